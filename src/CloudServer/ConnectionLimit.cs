@@ -10,8 +10,8 @@ internal sealed class ConnectionLimit(int maxPerAddress)
     private readonly Lock _lock = new();
     private readonly Dictionary<string, Network> _networks = [];
 
-    /// <param name="close">Closes the connection.</param>
     /// <summary>Adds a new connection. At the limit, closes another one from the same network address.</summary>
+    /// <param name="close">Closes the connection.</param>
     public OpenConnection Add(string address, Action close)
     {
         OpenConnection connection = new(this, address, close);
@@ -103,7 +103,7 @@ internal sealed class OpenConnection(ConnectionLimit limit, string address, Acti
     /// <summary>The established account to which the connection belongs; null if there is none.</summary>
     public string? Account { get; set; }
 
-    /// <summary>Notes that the connection has sent something.</summary>
+    /// <summary>Called when the connection has sent something.</summary>
     /// <param name="account">The uid of an account that is more than a day old; otherwise empty.</param>
     public void OnActivity(string account = "") => limit.OnActivity(this, account);
 

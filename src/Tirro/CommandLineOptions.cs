@@ -72,8 +72,8 @@ internal sealed class CommandLineOptions
                 CloudLocation = ReadValue();
                 break;
             case "--server":
-                if (ReadValue().Split('=', 2) is not [var name, var address]
-                    || !Uri.TryCreate(address, UriKind.Absolute, out var server))
+                if (ReadValue().Split('=', 2) is not [var name, var urlText]
+                    || !Uri.TryCreate(urlText, UriKind.Absolute, out var server))
                 {
                     throw new FormatException($"{argument} needs HOST=ADDRESS behind it.");
                 }

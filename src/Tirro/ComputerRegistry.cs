@@ -22,13 +22,14 @@ internal sealed class ComputerRegistry(CloudOptions options)
         [FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName];
 
     private readonly string _folder = options.DeviceFolder;
-    private readonly Lazy<string?> _thisComputer = new(static () => Computer.Id is { } id
+    private readonly Lazy<string?> _thisComputerHash = new(static () => Computer.Id is { } id
         ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("Tirro on " + id))) : null);
 
     /// <summary>Prepares the folder for this computer. Returns false if it has the progress of a learner on another
     /// computer, who may be a different one, so that the user has to be asked. A copied folder without progress is
     /// reset.</summary>
-    /// <param name="waitForReaders">Waits until the folder's files aren't read any more. Called before they are moved.</param>
+    /// <param name="waitForReaders">Waits until the folder's files aren't read any more. Called before
+    /// they are moved.</param>
     public bool PrepareFolder(Action waitForReaders)
     {
         // The computer was switched off during an earlier reset, which is completed now.
@@ -52,7 +53,7 @@ internal sealed class ComputerRegistry(CloudOptions options)
 
     private void SaveThisComputer()
     {
-        if (_thisComputer.Value is not { } thisComputer)
+        if (_thisComputerHash.Value is not { } thisComputer)
             return;
         try
         {
@@ -81,7 +82,7 @@ internal sealed class ComputerRegistry(CloudOptions options)
                 FileRetry.Delete(entry.FullName);
         }
 
-        DeviceFile.Write(_folder, FileName, _thisComputer.Value + "\n");
+        DeviceFile.Write(_folder, FileName, _thisComputerHash.Value + "\n");
         FileRetry.MoveFolder(draft, Enumerable.Range(1, int.MaxValue)
             .Select(number => Path.Combine(_folder, BackupPrefix + number))
             .First(static path => !Directory.Exists(path)));
@@ -92,7 +93,7 @@ internal sealed class ComputerRegistry(CloudOptions options)
     private bool IsKnownComputer()
     {
         var knownComputers = DeviceFile.Read(_folder, FileName) ?? "";
-        if (_thisComputer.Value is not { } thisComputer || knownComputers.Contains(thisComputer))
+        if (_thisComputerHash.Value is not { } thisComputer || knownComputers.Contains(thisComputer))
             return true;
         if (knownComputers.Length > 0)
             return IsOnNetworkDrive();

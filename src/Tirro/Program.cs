@@ -60,7 +60,8 @@ void Run()
     if (options.PrintsTimes)
         StartupTimer.Record("program");
     SystemLibraries.RequireOpenSsl();
-    var folders = options.DataFolder is null ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.DataFolder));
+    var folders = options.DataFolder is null
+        ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.DataFolder));
     var cloudLocation = options.IsOffline
         ? CloudOptions.LocalFile(folders.Data) : CloudOptions.ChooseLocation(folders.Data, options.CloudLocation);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
@@ -73,12 +74,12 @@ void Run()
     {
         ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.ToPdf,
     };
-    ComputerRegistry homeComputers = new(cloudOptions);
+    ComputerRegistry computerRegistry = new(cloudOptions);
     // Opening the window takes longest, so everything else starts on other threads meanwhile.
     var folderCheck = Task.Run(() =>
     {
         SingleInstance.MakeWritable(folders.Data);
-        return homeComputers.PrepareFolder(splashTask.Wait);
+        return computerRegistry.PrepareFolder(splashTask.Wait);
     });
     var cloudTask = Task.Run(async () => await folderCheck ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
@@ -135,17 +136,17 @@ void Run()
         if (!host.RunUntil(answer))
             return false;
         if (answer.Result)
-            homeComputers.AddThisComputer();
+            computerRegistry.AddThisComputer();
         else
-            homeComputers.BackUpAndReset();
+            computerRegistry.BackUpAndReset();
         return true;
     }
 }
 
-static void Restart(IEnumerable<string> words)
+static void Restart(IEnumerable<string> arguments)
 {
     // If the program runs by way of another one, such as "dotnet", that one needs the path of the program's file first.
-    IEnumerable<string> all =
-        ProgramFacts.OwnFile is null ? words.Prepend(Environment.GetCommandLineArgs()[0]) : words;
-    using var next = Process.Start(Environment.ProcessPath!, all);
+    IEnumerable<string> allArguments =
+        ProgramFacts.OwnFile is null ? arguments.Prepend(Environment.GetCommandLineArgs()[0]) : arguments;
+    using var next = Process.Start(Environment.ProcessPath!, allArguments);
 }

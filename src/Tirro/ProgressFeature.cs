@@ -136,23 +136,23 @@ internal static class ProgressFeature
         });
     }
 
-    /// <summary>Adds the lesson's position on the path to an address that has only its name, as in links and messages.
+    /// <summary>Adds the lesson's position on the path to a URL that has only its name, as in links and messages.
     /// Without it, the lesson wouldn't count on the path.</summary>
-    private static string AddPathParameters(string address, JsonNode lesson)
+    private static string AddPathParameters(string url, JsonNode lesson)
     {
         if (!lesson.Has("lesson_number")
-            || ActivityAddress.Of(address) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
+            || ActivityAddress.Of(url) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
         {
-            return address;
+            return url;
         }
 
-        var name = address.Split('?')[0].TrimEnd('/');
-        var pathAddress = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
-        var completeAddress = RouterSingleton.ReplaceUrlParameters(
-            pathAddress, RouterSingleton.GetUrlParameters(address).Concat(RouterSingleton.GetUrlParameters(pathAddress)));
-        if (RouterSingleton.CurrentUrl == address)
-            RouterSingleton.ReplaceCurrentUrl(completeAddress, route: false);
-        return completeAddress;
+        var name = url.Split('?')[0].TrimEnd('/');
+        var pathUrl = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
+        var completeUrl = RouterSingleton.ReplaceUrlParameters(
+            pathUrl, RouterSingleton.GetUrlParameters(url).Concat(RouterSingleton.GetUrlParameters(pathUrl)));
+        if (RouterSingleton.CurrentUrl == url)
+            RouterSingleton.ReplaceCurrentUrl(completeUrl, route: false);
+        return completeUrl;
     }
 
     /// <summary>Queues a message without its tags, which toasts don't support. A message about the daily goal is
@@ -173,7 +173,7 @@ internal static class ProgressFeature
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);
     }
 
-    /// <summary>Routes from a lesson's address to the page of the lesson, as part of the same navigation.</summary>
+    /// <summary>Routes from a lesson's URL to the page of the lesson, as part of the same navigation.</summary>
     private sealed class LessonPageRouter : RouterComponent
     {
         public override Promise Route(string uri, string? path) =>

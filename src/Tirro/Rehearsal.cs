@@ -37,7 +37,7 @@ internal static class Rehearsal
         RunApplication(dataFolder, CompleteOnboarding);
         RunApplication(dataFolder, host =>
         {
-            ReachFirstPage(host);
+            WaitForFirstPage(host);
             if (profile is null)
                 JitWarmup.BeginRecording(file);
             OpenPages(host);
@@ -71,7 +71,7 @@ internal static class Rehearsal
             host.Click(button);
         }
 
-        ReachFirstPage(host);
+        WaitForFirstPage(host);
     }
 
     private static void OpenPages(HeadlessHost host)
@@ -120,10 +120,10 @@ internal static class Rehearsal
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
-        ReachFirstPage(host);
+        WaitForFirstPage(host);
     }
 
-    private static void ReachFirstPage(HeadlessHost host) =>
+    private static void WaitForFirstPage(HeadlessHost host) =>
         // Copying the progress of several years to a server takes a while.
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }, frames: 50_000);
 }

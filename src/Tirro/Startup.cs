@@ -50,7 +50,7 @@ public static class Startup
         _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
-        stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
+        stage.OpenWebMedia = static async url => await NetworkResource.StreamBytes(url);
         stage.Scenes.Persistent.Add(BuildSystem());
     }
 
@@ -84,7 +84,10 @@ public static class Startup
         if (cloud.IsServer && restartOffline is not null)
         {
             splash.SplashScreen.Object.Add(
-                new MissingServerNotice { Splash = splash, Reason = DescribeFailure, StartWithoutServer = restartOffline });
+                new MissingServerNotice
+                {
+                    Splash = splash, Reason = DescribeFailure, StartWithoutServer = restartOffline,
+                });
         }
 
         string? DescribeFailure() => cloud.ConnectionError is not { } error ? null

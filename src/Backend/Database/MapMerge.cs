@@ -2,25 +2,25 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Merges rows of another database into the table of maps. There, a map may be split into rows at other
-/// names.</summary>
+/// <summary>Merges rows of another database into the table of maps. The other database may have split the same map into
+/// rows at other names, so whole rows can't simply be replaced.</summary>
 internal sealed class MapMerge(CloudStore store, MapTable table)
 {
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
-    /// <param name="next">The path of the next row there, at which the covered range ends.</param>
-    public bool Replace(string path, string values, string next)
+    /// <param name="nextName">The first name of the map's next row in the other database, at which the covered range
+    /// ends; empty if there is none.</param>
+    public bool Replace(string path, string values, string nextName)
     {
         var map = MapRow.MapOf(path);
-        var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
+        var isLast = nextName.Length == 0;
         var first = MapRow.FirstNameOf(path);
-        var last = MapRow.FirstNameOf(next);
-        var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
+        var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : MapRow.PathOf(map, nextName));
         SortedDictionary<string, object> currentValues = new(Tree.KeyOrder);
         foreach (var (name, value) in rows.SelectMany(static row => row.Values))
         {
             if (NodePath.StoredOrder.Compare(name, first) >= 0
-                && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
+                && (isLast || NodePath.StoredOrder.Compare(name, nextName) < 0))
             {
                 currentValues[name] = value;
             }
@@ -34,7 +34,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         return true;
     }
 
-    /// <summary>Removes all maps of a node but the given ones. Returns whether there were others.</summary>
+    /// <summary>Removes all maps of a node except the given ones. Returns whether any was removed.</summary>
     public bool RemoveAllExcept(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
         var obsoleteRows = store.Query(

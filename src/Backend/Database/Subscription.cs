@@ -26,7 +26,7 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
     /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
     public long CommitCountAtRead { get; set; }
 
-    /// <summary>The approximate size in memory, in bytes.</summary>
+    /// <summary>The approximate size of the subscription in memory, in bytes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
 
     /// <summary>Returns the writes of a commit that concern a node, with relative paths. A write at or above the node
@@ -59,7 +59,7 @@ internal sealed class SharedList : List<object?>
     private int _length;
 
     public SharedList(IEnumerable<object?> items)
-        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(Tree.ToJson(this).ToJson()));
+        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(TreeWriter.ToText(this)));
 
     /// <summary>The list as JSON. Can be called from any thread.</summary>
     public byte[] Json => _json.Value;

@@ -7,10 +7,11 @@ namespace Backend;
 /// text keys. Empty maps and null entries are removed.</summary>
 internal static class Tree
 {
-    /// <summary>How many names may lead to a value. Messages add a few levels of JSON to it.</summary>
+    /// <summary>How many names a path may have. Messages add a few levels of JSON to it.</summary>
     public const int MaxDepth = JsonNode.MaxDepth - 20;
 
-    /// <summary>How many items a list may lack, since a short call could otherwise create millions.</summary>
+    /// <summary>How many items may be missing in a list. Without a limit, a short call with a high index could create
+    /// millions of empty items.</summary>
     private const int MaxMissingItems = 1000;
 
     /// <summary>The order of names in a map: whole numbers by value, then texts in ordinal order.</summary>
@@ -104,15 +105,18 @@ internal static class Tree
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
-    public static bool AreEqual(object? first, object? second) => ReferenceEquals(first, second) || (first, second) switch
+    public static bool AreEqual(object? first, object? second)
     {
-        (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
-            x.Count == y.Count
-            && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
-        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
-        _ => Equals(first, second),
-    };
+        return ReferenceEquals(first, second) || (first, second) switch
+        {
+            (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
+                x.Count == y.Count
+                && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
+            (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
+                x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
+            _ => Equals(first, second),
+        };
+    }
 
     /// <summary>Returns the map as a list, if its keys are 0, 1, 2 and so on without wide gaps; otherwise
     /// null.</summary>
@@ -172,7 +176,10 @@ internal static class Tree
                 : throw new CloudException(CloudError.InvalidArgument, $"{number} can't be stored."),
             float number => Normalise((double)number, depth),
             int or short or byte or uint or sbyte or ushort => Convert.ToInt64(value, CultureInfo.InvariantCulture),
-            JsonNode json => Normalise(ToPlainValue(json), depth),
+            JsonNode { Kind: JsonKind.Object } json =>
+                NormaliseMap(json.Members.Select(static m => (m.Key, (object?)m.Value)), depth),
+            JsonNode { Kind: JsonKind.Array } json => NormaliseList(json.Items, depth),
+            JsonNode json => ToScalar(json),
             IDictionary map => NormaliseMap(map.Keys.Cast<object>().Select(k => (k.ToString() ?? "", map[k])), depth),
             IEnumerable<KeyValuePair<string, object?>> map => NormaliseMap(map.Select(m => (m.Key, m.Value)), depth),
             IEnumerable list => NormaliseList(list, depth),
@@ -180,10 +187,8 @@ internal static class Tree
         };
     }
 
-    private static object? ToPlainValue(JsonNode json) => json.Kind switch
+    private static object? ToScalar(JsonNode json) => json.Kind switch
     {
-        JsonKind.Object => json.Members.Select(static m => new KeyValuePair<string, object?>(m.Key, m.Value)),
-        JsonKind.Array => json.Items,
         JsonKind.Text => json.AsText,
         JsonKind.Boolean => json.AsBool,
         JsonKind.Number =>

@@ -24,8 +24,8 @@ internal sealed class NodeCache
 
     public bool IsEmpty => _file.Value("SELECT 1 FROM known") is null;
 
-    /// <summary>How often all nodes were deleted. A change shows a running update that the user has signed
-    /// out.</summary>
+    /// <summary>How often all nodes were deleted. If the number changes, a running update knows that the user has
+    /// signed out.</summary>
     public int ClearCount { get; private set; }
 
     /// <summary>Whether a node is cached, or known not to exist.</summary>
@@ -65,23 +65,21 @@ internal sealed class NodeCache
             if (isFirstCopy && page["isNew"] is not null)
                 _nodes.Table.Remove(pathPrefix, MapRow.EndOfMap(pathPrefix));
             List<(string Path, string Values)> newRows = [];
-            List<string[]> otherRows = [];
-            foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
+            List<ChangedRow> otherRows = [];
+            foreach (var row in ChangedRow.Parse(page.Text("rows")))
             {
-                // Ignore rows of other nodes, whatever the server sends.
-                if (!row[0].StartsWith(pathPrefix, StringComparison.Ordinal))
-                    continue;
-                var isNewMap = maps?.Add(MapRow.MapOf(row[0])) == true;
+                var rowPath = pathPrefix + row.Path;
+                var isNewMap = maps?.Add(MapRow.MapOf(rowPath)) == true;
                 if (!isFirstCopy || !isNewMap)
                     otherRows.Add(row);
-                else if (row[1].Length > 0)
-                    newRows.Add((row[0], row[1]));
+                else if (row.Values.Length > 0)
+                    newRows.Add((rowPath, row.Values));
             }
 
             _nodes.Table.Insert(newRows);
             hasChanged |= newRows.Count > 0;
             foreach (var row in otherRows)
-                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
+                hasChanged |= _merge.Replace(pathPrefix + row.Path, row.Values, row.NextName);
 
             if (page["isLast"] is not null)
             {
@@ -169,7 +167,7 @@ internal sealed class NodeCache
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] Not kept for a start without a network: " + error.Message);
+            Log.Warning("[Cloud] The copy of the user's nodes couldn't be updated: " + error.Message);
             return false;
         }
     }
@@ -177,5 +175,5 @@ internal sealed class NodeCache
 
 /// <summary>A cached node, with the position up to which its changes were fetched from the server.</summary>
 /// <param name="History">The history of the server's database; empty if the node has to be fetched again.</param>
-/// <param name="After">The path of the last row of that revision.</param>
+/// <param name="After">The path of the last row of that revision that was fetched.</param>
 internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

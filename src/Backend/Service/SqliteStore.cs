@@ -10,7 +10,8 @@ namespace Backend;
 /// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
 internal sealed class SqliteStore : CloudStore
 {
-    /// <summary>What is added to the path for each of the database's files. The main file comes last.</summary>
+    /// <summary>The suffixes that SQLite adds to the path for the files of a database. The main file, without a suffix,
+    /// comes last.</summary>
     public static readonly string[] FileSuffixes = ["-shm", "-wal", ""];
 
     private const int MaxLockMilliseconds = 30_000;
@@ -34,6 +35,7 @@ internal sealed class SqliteStore : CloudStore
     /// <summary>The resolution of file times. Two writes within this time may leave the same one.</summary>
     private static readonly TimeSpan ClockResolution = TimeSpan.FromMilliseconds(100);
 
+    /// <summary>How long <see cref="Version"/> may return an old number if the log's time hasn't changed.</summary>
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
@@ -159,8 +161,8 @@ internal sealed class SqliteStore : CloudStore
         _checkpoint = Task.CompletedTask;
     }
 
-    /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
-    /// second.</summary>
+    /// <summary>On a server, completes after the next flush. On a learner's computer it completes at once, since a
+    /// flush may take a second.</summary>
     public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flusher.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
@@ -233,7 +235,7 @@ internal sealed class SqliteStore : CloudStore
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+            Log.Warning("[Cloud] Deleted data may still be in the file: " + error.Message);
         }
     }
 
@@ -254,16 +256,42 @@ internal sealed class SqliteStore : CloudStore
     protected override void OnCommitted()
     {
         _flusher.Schedule();
-        var now = Environment.TickCount64;
-        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds)
+        if (_checkpoint?.IsCompleted != true)
             return;
-        var isLogLarge = new FileInfo(_logPath) is { Exists: true, Length: > LargeLogBytes };
-        if (now - _checkpointAt < CheckpointMilliseconds && !isLogLarge)
+        if (_checkpoint != Task.CompletedTask)
+        {
+            _checkpoint = Task.CompletedTask;
+            FinishCheckpoint();
+        }
+
+        var now = Environment.TickCount64;
+        if (now - _checkpointAt < MinCheckpointMilliseconds)
+            return;
+        if (now - _checkpointAt < CheckpointMilliseconds && !IsLogLongerThan(LargeLogBytes))
             return;
 
         _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
         _checkpoint = RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+    }
+
+    private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;
+
+    /// <summary>Copies what was written during a background copy, which takes a few milliseconds, so that the log is
+    /// reused. Without a pause between writes it would reach its limit, and one of them would take ten times as
+    /// long.</summary>
+    private void FinishCheckpoint()
+    {
+        if (!IsLogLongerThan(2 * LargeLogBytes))
+            return;
+        try
+        {
+            Run("PRAGMA wal_checkpoint");
+        }
+        catch (SqliteException)
+        {
+            // The disk may be full. The last write is committed all the same, and the next copy includes it.
+        }
     }
 
     protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>
@@ -302,7 +330,7 @@ internal sealed class SqliteStore : CloudStore
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
+            Log.Warning($"[Cloud] The last changes aren't safe on the disk: {error.Message}");
             return false;
         }
     }

@@ -4,17 +4,17 @@ namespace Engine;
 /// shown.</summary>
 public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IFocusable
 {
-    private bool _interactable = true;
-    private bool _pressed;
-    private bool _hovered;
-    private bool _focused;
+    private bool _isInteractable = true;
+    private bool _isPressed;
+    private bool _isHovered;
+    private bool _isFocused;
 
     public bool Interactable
     {
-        get => _interactable;
+        get => _isInteractable;
         set
         {
-            _interactable = value;
+            _isInteractable = value;
             RefreshState();
         }
     }
@@ -23,13 +23,13 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     public bool IsPointerOnly { get; init; }
 
     /// <summary>Whether the control is enabled, interactable, and in no group that disables it.</summary>
-    public bool IsUsable => _interactable && ActiveAndEnabled && Group.AllowsInteraction(Object);
+    public bool IsUsable => _isInteractable && ActiveAndEnabled && Group.AllowsInteraction(Object);
 
     public ControlState State { get; private set; }
 
     public SceneEvent<ControlState> StateChanged { get; init; } = [];
 
-    public bool IsFocused => _focused;
+    public bool IsFocused => _isFocused;
 
     bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
@@ -45,32 +45,32 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public virtual void PointerDown(PointerEvent pointer)
     {
-        _pressed = IsUsable;
+        _isPressed = IsUsable;
         RefreshState();
     }
 
     public virtual void PointerUp(PointerEvent pointer)
     {
-        _pressed = false;
+        _isPressed = false;
         RefreshState();
     }
 
     public void PointerEnter(PointerEvent pointer)
     {
         // While something else is dragged, the controls below the pointer aren't highlighted.
-        _hovered = !pointer.IsPressedElsewhere(Object);
+        _isHovered = !pointer.IsPressedElsewhere(Object);
         RefreshState();
     }
 
     public void PointerExit(PointerEvent pointer)
     {
-        _hovered = false;
+        _isHovered = false;
         RefreshState();
     }
 
     void IFocusable.FocusChanged(bool focused)
     {
-        _focused = focused;
+        _isFocused = focused;
         RefreshState();
         FocusChangedStep(focused);
     }
@@ -88,19 +88,19 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     protected internal override void DisableStep()
     {
-        _pressed = _hovered = false;
-        if (_focused)
+        _isPressed = _isHovered = false;
+        if (_isFocused)
             Stage.Current?.Keys.Focus(null);
     }
 
     private ControlState FindState()
     {
-        if (!_interactable || (ObjectOrNull is { } owner && !Group.AllowsInteraction(owner)))
+        if (!_isInteractable || (ObjectOrNull is { } owner && !Group.AllowsInteraction(owner)))
             return ControlState.Disabled;
-        if (_pressed && _hovered)
+        if (_isPressed && _isHovered)
             return ControlState.Pressed;
-        if (_focused)
+        if (_isFocused)
             return ControlState.Focused;
-        return _hovered ? ControlState.Hovered : ControlState.Normal;
+        return _isHovered ? ControlState.Hovered : ControlState.Normal;
     }
 }

@@ -40,6 +40,7 @@ public sealed class Dropdown : Control, IPointerClick
 
     public bool IsOpen => _overlay is not null;
 
+    /// <summary>The index of the chosen text.</summary>
     public int Value
     {
         get => _value;

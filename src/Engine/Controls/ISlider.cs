@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Shows a value on a track, whether or not it can be dragged.</summary>
+/// <summary>A component that shows a value on a track: a slider, or a bar that can't be dragged.</summary>
 public interface ISlider
 {
     SceneEvent<float> OnValueChanged { get; }

@@ -6,7 +6,8 @@ public sealed class Shortcut : Behaviour
 {
     public Key Key { get; set; } = Key.Enter;
 
-    /// <summary>The background below a button that fades out. As long as it can be reached, the key works.</summary>
+    /// <summary>The background below a button that can fade out. The key also works while only this background can be
+    /// reached.</summary>
     public Component? Background { get; set; }
 
     protected internal override void UpdateStep()

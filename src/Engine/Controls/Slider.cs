@@ -71,7 +71,8 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     public bool AcceptsDrag(int axis) => axis == Axis;
 
-    /// <summary>Ignored if the press stopped a scrolling list around the slider.</summary>
+    /// <summary>Sets the value from the pointer, unless the press has only stopped a scrolling list around the
+    /// slider.</summary>
     public void Drag(PointerEvent pointer)
     {
         if (IsHeld)

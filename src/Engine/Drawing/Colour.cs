@@ -35,10 +35,10 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
             return false;
         }
 
-        colour = new(Part(24), Part(16), Part(8), Part(0));
+        colour = new(Channel(24), Channel(16), Channel(8), Channel(0));
         return true;
 
-        float Part(int shift) => (bits >> shift & 255) / 255f;
+        float Channel(int shift) => (bits >> shift & 255) / 255f;
     }
 
     private static bool TryFindName(string name, out Colour colour)
@@ -52,9 +52,9 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     public static Colour FromHsv(float hue, float saturation, float value)
     {
         // The three channels follow the same curve over the hue, each shifted by a third of the colour circle.
-        return new(Part(5), Part(3), Part(1));
+        return new(Channel(5), Channel(3), Channel(1));
 
-        float Part(int offset)
+        float Channel(int offset)
         {
             var sector = (offset + hue * 6) % 6;
             return value - value * saturation * Math.Clamp(Math.Min(sector, 4 - sector), 0, 1);

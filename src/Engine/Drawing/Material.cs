@@ -44,9 +44,9 @@ public sealed class Material : SharedStyle
         IncrementVersion();
     }
 
+    /// <summary>Whether a keyword is on. Keywords are for variants of a style, but no graphic reads them yet.</summary>
     public bool IsOn(string keyword) => _keywords.Contains(keyword);
 
-    /// <summary>Not used today.</summary>
     public void SetKeyword(string keyword, bool on)
     {
         if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws the parts of the scenes that have changed.</summary>
 public sealed class SceneRenderer(Stage stage)
 {
-    private readonly Picture _picture = new();
+    private readonly Picture _renderer = new();
     private bool _isDirty = true;
     private bool _isAllDirty = true;
 
@@ -14,17 +14,17 @@ public sealed class SceneRenderer(Stage stage)
 
     /// <summary>The parts that the last frame has redrawn, for hosts that only copy those. Empty if nothing has
     /// changed.</summary>
-    public IReadOnlyList<SKRectI> ChangedAreas => _picture.Damage.Parts;
+    public IReadOnlyList<SKRectI> ChangedAreas => _renderer.Damage.Parts;
 
     /// <summary>Returns the topmost graphic that can be hit at this point of the last picture, in surface pixels with y
     /// up.</summary>
-    public Graphic? Hit(Vector2 point) => _picture.List.Hit(ToPixel(point));
+    public Graphic? Hit(Vector2 point) => _renderer.List.Hit(ToPixel(point));
 
     /// <summary>Returns all graphics that can be hit at this point, the topmost first.</summary>
     public List<Graphic> HitAll(Vector2 point)
     {
         List<Graphic> graphics = [];
-        _picture.List.Hit(ToPixel(point), graphics);
+        _renderer.List.Hit(ToPixel(point), graphics);
         return graphics;
     }
 
@@ -60,8 +60,8 @@ public sealed class SceneRenderer(Stage stage)
     /// <summary>Incremented when the drawing order may have changed.</summary>
     internal int OrderVersion { get; private set; }
 
-    /// <summary>Lets the next frame find out what has changed. Called when something was changed, moved, added or
-    /// removed.</summary>
+    /// <summary>Lets the next frame look for changes, and redraw them. Called when something was changed, moved, added
+    /// or removed.</summary>
     internal void RequestRedraw() => _isDirty = true;
 
     /// <summary>Redraws everything in the next frame.</summary>
@@ -78,18 +78,18 @@ public sealed class SceneRenderer(Stage stage)
 
     internal void Draw()
     {
-        _picture.Damage.Clear();
+        _renderer.Damage.Clear();
         if (!_isDirty || IsSuspended)
             return;
         _isDirty = false;
-        _picture.Begin().Build(stage);
+        _renderer.Begin().Build(stage);
         SKRectI surface = new(0, 0, stage.Surface.Width, stage.Surface.Height);
         if (_isAllDirty)
-            _picture.Damage.Add(surface, surface);
+            _renderer.Damage.Add(surface, surface);
         _isAllDirty = false;
-        _picture.FindDamage(surface);
-        foreach (var part in _picture.Damage.Parts)
-            _picture.Draw(stage.Surface.SkiaSurface.Canvas, part, stage.Surface.Background.ToSkia());
+        _renderer.FindDamage(surface);
+        foreach (var part in _renderer.Damage.Parts)
+            _renderer.Draw(stage.Surface.SkiaSurface.Canvas, part, stage.Surface.Background.ToSkia());
     }
 
     private (Picture Picture, SKRectI All) CreatePicture(SceneObject target, float scale)
@@ -106,7 +106,8 @@ public sealed class SceneRenderer(Stage stage)
 
     private Vector2 ToPixel(Vector2 point) => new(point.X, stage.Surface.Height - point.Y);
 
-    /// <summary>Graphics that were enabled below an inactive object become visible only now.</summary>
+    /// <summary>Redraws all graphics of a tree. Those that were enabled while it was inactive become visible only
+    /// now.</summary>
     private static void InvalidateDescendants(SceneObject target)
     {
         target.InvalidatePictureBounds();

@@ -28,7 +28,8 @@ internal static class NamedOperation
         var overloads = FindOverloads(target, name);
         if (overloads.Find(m => GetParameterType(m)?.IsInstanceOfType(argument) == true) is { } exact)
             return () => Call(target, exact, argument);
-        if (argument is not string text || overloads.Find(m => GetParameterType(m) is { IsPrimitive: true }) is not { } method)
+        if (argument is not string text
+            || overloads.Find(m => GetParameterType(m) is { IsPrimitive: true }) is not { } method)
             return null;
         var value = Convert.ChangeType(text, GetParameterType(method)!, CultureInfo.InvariantCulture);
         return () => Call(target, method, value);

@@ -25,7 +25,7 @@ public class SceneEvent<T> : SceneEventBase<Action<T>>
     private protected override Action<T> Adapt(Action<object?> operation) => argument => operation(argument);
 }
 
-/// <summary>A method that is bound by name gets the first argument.</summary>
+/// <summary>An event with two arguments. A method that is bound by name gets only the first.</summary>
 public class SceneEvent<T1, T2> : SceneEventBase<Action<T1, T2>>
 {
     public void Raise(T1 first, T2 second) => Raise((first, second), static (handler, a) => handler(a.first, a.second));

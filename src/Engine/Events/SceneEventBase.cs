@@ -20,7 +20,8 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Adds a binding from an XML template: a public method or property by its name, which gets the event's
     /// argument, or none. The target is an object, or a component of a type in <see cref="ComponentNames"/>.</summary>
     public void Bind(object target, string operation) =>
-        Add(Adapt(RequireFound(NamedOperation.FindByArgumentType(RequireBindable(target), operation, ArgumentType), operation)));
+        Add(Adapt(RequireFound(
+            NamedOperation.FindByArgumentType(RequireBindable(target), operation, ArgumentType), operation)));
 
     /// <summary>Adds a binding from an XML template that always gets this argument.</summary>
     public void Bind(object target, string operation, object argument)
@@ -52,7 +53,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
 
-    void ISceneEvent.TakeBindings(ISceneEvent source, Func<Delegate, Delegate> change) =>
+    void ISceneEvent.CopyBindings(ISceneEvent source, Func<Delegate, Delegate> change) =>
         _bindings = [.. ((SceneEventBase<THandler>)source)._bindings.Select(b => (THandler)change(b))];
 
     /// <summary>Calls all handlers, even if some throw. Then the first exception is thrown to the caller, and the
@@ -78,7 +79,8 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
             : throw new ArgumentException($"{target.GetType().Name} can't be bound by name.");
 
     private static T RequireFound<T>(T? found, string operation) where T : class =>
-        found ?? throw new ArgumentException($"There is no operation \"{operation}\" that can be bound so.");
+        found ?? throw new ArgumentException(
+            $"No public method or property \"{operation}\" takes this argument or none.");
 
     private static void Raise<TArgs>(
         THandler[] handlers, TArgs args, Action<THandler, TArgs> call, ref ExceptionDispatchInfo? first)

@@ -47,8 +47,8 @@ internal sealed class FramePacing(Stage stage)
         return hasSlept;
     }
 
-    /// <summary>Returns how long the host may sleep unless a frame is requested, or 0 while frames have to
-    /// continue.</summary>
+    /// <summary>Called after a frame. Returns for how many seconds the host may sleep unless a frame is requested, or 0
+    /// while frames have to continue.</summary>
     public double FindSleepSeconds()
     {
         var now = stage.Clock.UnscaledTime;

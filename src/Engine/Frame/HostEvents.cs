@@ -7,7 +7,7 @@ public sealed class HostEvents
     private readonly Queue<Action<Stage>> _queue = new();
     private readonly Lock _lock = new();
 
-    /// <summary>Called from any thread.</summary>
+    /// <summary>Called after a change was queued, on the thread that has queued it.</summary>
     internal Action? Posted { get; set; }
 
     /// <summary>Queues a change, which runs as the next frame begins. Can be called from any thread.</summary>

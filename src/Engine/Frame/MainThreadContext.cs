@@ -8,7 +8,7 @@ internal sealed class MainThreadContext : SynchronizationContext
     private List<(SendOrPostCallback Callback, object? State)> _posted = [];
     private List<(SendOrPostCallback Callback, object? State)> _running = [];
 
-    /// <summary>Called from any thread.</summary>
+    /// <summary>Called after a callback was posted, on the thread that has posted it.</summary>
     public Action? Posted { get; set; }
 
     public override void Post(SendOrPostCallback d, object? state)
@@ -22,7 +22,7 @@ internal sealed class MainThreadContext : SynchronizationContext
         Posted?.Invoke();
     }
 
-    /// <summary>Waits until a callback is posted. Returns false if none was in this time.</summary>
+    /// <summary>Waits until a callback is posted. Returns false if none came in this time.</summary>
     public bool Wait(TimeSpan timeout)
     {
         lock (_lock)

@@ -1,10 +1,12 @@
 namespace Engine;
 
-/// <summary>A running sequence of steps with waits between them.</summary>
+/// <summary>A coroutine: a running sequence of steps with waits between them.</summary>
 public sealed class Routine
 {
     private readonly IEnumerator<Wait> _steps;
     private Wait _wait;
+    /// <summary>When the current wait ends, if it is one for seconds: in unscaled time if it counts that, or else in
+    /// scaled time.</summary>
     private double _due;
     private bool _isAdvancing;
 

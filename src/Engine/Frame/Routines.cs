@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The running routines, in the order in which they were started.</summary>
+/// <summary>Runs all routines, in the order in which they were started.</summary>
 public sealed class Routines
 {
     private readonly List<Routine> _all = [];
@@ -20,7 +20,8 @@ public sealed class Routines
         return routine;
     }
 
-    /// <summary>Seconds until the next routine continues, as far as that is known.</summary>
+    /// <summary>Seconds until the next routine continues. Those that wait for something other than time don't
+    /// count.</summary>
     internal double SecondsUntilNext(Clock clock)
     {
         var next = double.PositiveInfinity;

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Holds the state of static classes.
 public sealed partial class Stage
 {
     private readonly Dictionary<Type, object> _states = [];

@@ -32,7 +32,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>Null before the host has started and after it has ended.</summary>
     public static Stage? Current { get; private set; }
 
-    /// <summary>The current stage. Work in the background that outlives it ends as cancelled here.</summary>
+    /// <summary>The current stage. Throws an <see cref="OperationCanceledException"/> if there is none, so that
+    /// background work that outlives the stage ends as cancelled.</summary>
     public static Stage Running => Current ?? throw new OperationCanceledException("No stage is running.");
 
     public IHost Host { get; }
@@ -102,7 +103,7 @@ public sealed partial class Stage : IDisposable
     /// <summary>Wakes the host for a frame. Can be called from any thread.</summary>
     public void RequestFrame() => FramePacing.RequestFrame();
 
-    /// <summary>Called by the host between the frames of a hurried stage.</summary>
+    /// <summary>Waits until a callback is posted, or for this time. Returns false if none came.</summary>
     internal bool WaitForPosted(TimeSpan timeout) => _context.Wait(timeout);
 
     /// <summary>Called by the host when the window's size or the display's density changes.</summary>

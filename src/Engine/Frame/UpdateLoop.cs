@@ -8,10 +8,10 @@ internal sealed class UpdateLoop
     private readonly int[] _counts = new int[3];
     private readonly Queue<Entry> _starting = new();
 
-    /// <summary>A behaviour from when it was enabled to when it was disabled.</summary>
-    private readonly record struct Entry(Behaviour Behaviour, int Stay)
+    /// <summary>An enabled behaviour. Once it is disabled, its id is another one, and the entry is removed.</summary>
+    private readonly record struct Entry(Behaviour Behaviour, int Id)
     {
-        public bool HasLeft => Behaviour.StayId != Stay;
+        public bool IsInvalid => Behaviour.StayId != Id;
     }
 
     public void Enter(Behaviour behaviour)
@@ -28,7 +28,7 @@ internal sealed class UpdateLoop
         var any = false;
         while (_starting.TryDequeue(out var entry))
         {
-            if (entry.HasLeft || entry.Behaviour.Object.IsPendingDestroy)
+            if (entry.IsInvalid || entry.Behaviour.Object.IsPendingDestroy)
                 continue;
             any = true;
             entry.Behaviour.Started = true;
@@ -60,17 +60,17 @@ internal sealed class UpdateLoop
 
     private static void Run(List<Entry> entries, int count, Action<Behaviour> step)
     {
-        var hasLeavers = false;
+        var hasInvalid = false;
         for (var i = 0; i < count; i++)
         {
             var entry = entries[i];
-            if (entry.HasLeft)
-                hasLeavers = true;
+            if (entry.IsInvalid)
+                hasInvalid = true;
             else if (entry.Behaviour is { Started: true, Object.IsPendingDestroy: false })
                 Run(entry.Behaviour, step);
         }
 
-        if (hasLeavers)
-            entries.RemoveAll(static e => e.HasLeft);
+        if (hasInvalid)
+            entries.RemoveAll(static e => e.IsInvalid);
     }
 }

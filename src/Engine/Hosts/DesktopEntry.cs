@@ -12,29 +12,29 @@ public static class DesktopEntry
 {
     /// <summary>Registers this program for links with the scheme, unless it is already registered at its current
     /// path.</summary>
-    public static void RegisterScheme(ProgramFacts facts, string scheme)
+    public static void RegisterScheme(ProgramFacts program, string scheme)
     {
-        if (facts.File is not { } program)
+        if (program.File is not { } programFile)
             return;
         try
         {
             if (OperatingSystem.IsWindows())
-                RegisterOnWindows(scheme, facts.Name, program);
+                RegisterOnWindows(scheme, program.Name, programFile);
             else if (OperatingSystem.IsLinux())
-                RegisterOnLinux(scheme, facts, program);
+                RegisterOnLinux(scheme, program, programFile);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or Win32Exception)
         {
-            Log.Warning($"[Host] This desktop is not told who opens {scheme} links: {error.Message}");
+            Log.Warning($"[Host] The program can't be registered for {scheme} links: {error.Message}");
         }
     }
 
     [SupportedOSPlatform("windows")]
-    private static void RegisterOnWindows(string scheme, string name, string program)
+    private static void RegisterOnWindows(string scheme, string name, string programFile)
     {
         var schemeKey = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
         var commandKey = $@"{schemeKey}\shell\open\command";
-        var commandLine = $"\"{program.Replace("%", "%%")}\" \"%1\"";
+        var commandLine = $"\"{programFile.Replace("%", "%%")}\" \"%1\"";
         if (commandLine.Equals(Registry.GetValue(commandKey, null, null)))
             return;
         Registry.SetValue(schemeKey, null, $"URL:{name}");
@@ -42,25 +42,25 @@ public static class DesktopEntry
         Registry.SetValue(commandKey, null, commandLine);
     }
 
-    private static void RegisterOnLinux(string scheme, ProgramFacts facts, string program)
+    private static void RegisterOnLinux(string scheme, ProgramFacts program, string programFile)
     {
         var folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
         // Named like the window's application id, by which the desktop matches them.
-        var file = $"{facts.Id}.desktop";
+        var file = $"{program.Id}.desktop";
         // TryExec hides the entry once the program is deleted. Some desktops look for a program with "%" in its path
         // under the escaped name, with two of them; "env" avoids that.
         var entry = $"""
             [Desktop Entry]
             Type=Application
-            Name={facts.Name}
-            Comment={facts.Purpose}
-            TryExec={Escape(program)}
-            Exec={(program.Contains('%') ? "env " : "")}{Quote(program)} %u
+            Name={program.Name}
+            Comment={program.Purpose}
+            TryExec={Escape(programFile)}
+            Exec={(programFile.Contains('%') ? "env " : "")}{Quote(programFile)} %u
             Icon={Escape(WindowIcon.File)}
-            Categories={facts.Categories}
+            Categories={program.Categories}
             MimeType=x-scheme-handler/{scheme};
-            StartupWMClass={facts.Id}
+            StartupWMClass={program.Id}
 
             """;
         if (DeviceFile.Read(folder, file) == entry)

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-// What the application needs of the desktop.
+// The services that the application needs of the desktop.
 public sealed unsafe partial class DesktopHost
 {
     public ProgramFacts Program { get; }
@@ -23,13 +23,13 @@ public sealed unsafe partial class DesktopHost
     public static void ShowErrorBox(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
-    public bool OpenAddress(string address)
+    public bool OpenAddress(string url)
     {
-        if (Address.IsAllowed(address) && !Address.IsPlaceholder(address))
-            return SDL_OpenURL(address);
-        Log.Warning(Address.IsPlaceholder(address)
-            ? $"[Host] Not opened, for there is no such page yet: {address}"
-            : $"[Host] Not opened, for only web and mail addresses leave the application: {address}");
+        if (Address.IsAllowed(url) && !Address.IsPlaceholder(url))
+            return SDL_OpenURL(url);
+        Log.Warning(Address.IsPlaceholder(url)
+            ? $"[Host] Not opened, for there is no such page yet: {url}"
+            : $"[Host] Not opened, for it is neither a web page nor a mail address: {url}");
         return false;
     }
 
@@ -47,7 +47,8 @@ public sealed unsafe partial class DesktopHost
 
     public void Notify(string title, string text) => DesktopNotification.Show(Program.Name, title, text);
 
-    /// <summary>Shows a notification and waits until the system has it. For a process that ends after that.</summary>
+    /// <summary>Shows a notification and waits until the system has accepted it. For a process that ends after
+    /// that.</summary>
     public static void NotifyWithoutWindow(string program, string title, string text) =>
         DesktopNotification.Show(program, title, text, waits: true);
 
@@ -64,11 +65,11 @@ public sealed unsafe partial class DesktopHost
 
     public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
 
-    /// <summary>Asks for a window of another shape. As long as the window has a different one, the surface fills only a
-    /// part of it.</summary>
-    public void RequestOrientation(SurfaceShape shape)
+    /// <summary>Asks the system for a window of this orientation. As long as the window has another one, the surface
+    /// fills only a part of it.</summary>
+    public void RequestOrientation(SurfaceShape orientation)
     {
-        if (_area.RequestShape(shape))
+        if (_area.RequestShape(orientation))
             Stage.Events.Post(_ => Resize());
     }
 
@@ -101,8 +102,8 @@ public sealed unsafe partial class DesktopHost
 
     public void CloseMicrophone() => Sound.StopListening();
 
-    /// <summary>Brings the window to the front and opens the link of a second start. Called from any thread. False if
-    /// the application is ending or hangs.</summary>
+    /// <summary>Brings the window to the front and opens the link with which the program was started a second time. Can
+    /// be called from any thread. Returns false if the application is ending or hangs.</summary>
     /// <param name="link">Empty if the second start had none.</param>
     /// <param name="activationToken">Lets the window come to the front on Wayland.</param>
     public bool OpenLink(string link, string activationToken = "")

@@ -94,8 +94,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         LimitShutdown();
     }
 
-    /// <summary>Runs frames before the application begins, until a question to the user is answered. False if the user
-    /// closes the window instead.</summary>
+    /// <summary>Runs frames before the application begins, until a question to the user is answered. Returns false if
+    /// the user closes the window instead.</summary>
     public bool RunUntil(Task answered)
     {
         RunFrames(() => answered.IsCompleted);
@@ -167,12 +167,13 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         static void Exit()
         {
             Thread.Sleep(ShutdownTimeout);
-            Log.Warning("[Host] Something did not end in time.");
+            Log.Warning("[Host] Closing stores and devices took too long, so the process is ended.");
             Environment.Exit(0);
         }
     }
 
-    /// <summary>Waits for an event, or for a frame that another thread requests. True if one came in time.</summary>
+    /// <summary>Waits for an event, or for a frame that another thread requests. Returns true if one came in
+    /// time.</summary>
     private bool Sleep(double seconds)
     {
         Interlocked.Exchange(ref _isAsleep, 1);

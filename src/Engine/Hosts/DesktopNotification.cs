@@ -21,6 +21,7 @@ internal static class DesktopNotification
         $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{TitleVariable}, $env:{TextVariable}, 'None');" +
         "Start-Sleep -Seconds 12; $n.Dispose()";
 
+    /// <summary>Whether the program that shows notifications is installed.</summary>
     public static bool IsPossible => !OperatingSystem.IsLinux() || Array.Exists(
         (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator),
         static folder => File.Exists(Path.Combine(folder, LinuxProgram)));

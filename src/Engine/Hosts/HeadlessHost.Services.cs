@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-// The part with the services that an application asks of its machine. Tests can read what was requested.
+// The services that an application needs of its machine. Tests can read what was requested.
 public sealed partial class HeadlessHost
 {
     private readonly WindowOrientation _orientation = new();
@@ -16,16 +16,16 @@ public sealed partial class HeadlessHost
 
     public string Clipboard { get; set; } = "";
 
-    /// <summary>Addresses and files that were opened outside the application.</summary>
+    /// <summary>The URLs and files that were opened outside the application.</summary>
     public List<string> OpenedAddresses { get; } = [];
 
     public bool IsKeptAwake { get; private set; }
 
-    public bool OpenAddress(string address)
+    public bool OpenAddress(string url)
     {
-        if (!Address.IsAllowed(address))
+        if (!Address.IsAllowed(url))
             return false;
-        OpenedAddresses.Add(address);
+        OpenedAddresses.Add(url);
         return true;
     }
 
@@ -41,7 +41,7 @@ public sealed partial class HeadlessHost
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
     /// <summary>Notifications that were shown.</summary>
-    public ConcurrentQueue<(string Title, string Words)> Notifications { get; } = [];
+    public ConcurrentQueue<(string Title, string Text)> Notifications { get; } = [];
 
     public bool CanNotify { get; set; } = true;
 
@@ -63,10 +63,11 @@ public sealed partial class HeadlessHost
 
     public bool IsFullScreen { get; set; }
 
-    public void RequestOrientation(SurfaceShape shape) => Stage.Events.Post(stage =>
+    public void RequestOrientation(SurfaceShape orientation) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var newSize = _orientation.FindSize(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        var newSize = _orientation.FindSize(
+            orientation, size.Width, size.Height, maxSize: (int.MaxValue, int.MaxValue));
         if (newSize != size)
             stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });

@@ -35,10 +35,10 @@ public sealed partial class HeadlessHost
     /// here.</summary>
     public List<float>? PlayedSamples { get; set; }
 
-    /// <summary>Speed of the output's own clock, which differs a little from the computer's.</summary>
+    /// <summary>The speed of the output's own clock, relative to the computer's. Real ones differ a little.</summary>
     public double OutputSpeed { get; set; } = 1;
 
-    /// <summary>Whether the output takes samples.</summary>
+    /// <summary>Whether the output takes samples from the mixer.</summary>
     public bool IsSounding { get; private set; }
 
     /// <summary>Switches to another output, as when headphones are plugged in or pulled out.</summary>

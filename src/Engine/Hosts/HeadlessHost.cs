@@ -42,8 +42,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Whether other threads have work that frames should wait for.</summary>
     public Func<bool> HasPendingWork { get; set; } = static () => false;
 
-    /// <summary>How long a frame waits for the work of other threads. After a wait in vain, the test probably holds the
-    /// work back: then frames wait only for a moment, until a result arrives.</summary>
+    /// <summary>How long a frame waits for a result of other threads. If none has come in this time, the test is
+    /// probably holding their work back, so the next frames wait only for a moment until one comes.</summary>
     public TimeSpan Timeout { get; init; } = ThreadPause;
 
     public Stage Stage { get; }

@@ -12,8 +12,9 @@ public interface IHost
 
     string Clipboard { get; set; }
 
-    /// <summary>Opens a web page or a new mail outside the application. Only http, https and mailto leave it.</summary>
-    bool OpenAddress(string address);
+    /// <summary>Opens a web page or a new mail outside the application. Returns false for URLs with another scheme than
+    /// http, https and mailto, and if the system refuses.</summary>
+    bool OpenAddress(string url);
 
     /// <summary>Opens a file that came with the program, in the user's own program for such files.</summary>
     bool OpenPackagedFile(string name);
@@ -38,13 +39,13 @@ public interface IHost
     /// <summary>Whether the window fills the screen. Takes effect with the next frame.</summary>
     bool IsFullScreen { get; set; }
 
-    /// <summary>Gives the surface this shape from the next frame on.</summary>
-    void RequestOrientation(SurfaceShape shape);
+    /// <summary>Gives the surface this orientation from the next frame on.</summary>
+    void RequestOrientation(SurfaceShape orientation);
 
     /// <summary>Turns text input on, for a field with this rectangle in surface pixels. Null turns it off.</summary>
     void SetTextInputArea(RectNode? rect);
 
-    /// <summary>Name of the output device.</summary>
+    /// <summary>The name of the output device in use.</summary>
     string SoundOutputName { get; }
 
     /// <summary>False if there is no device to play on. This is known only after something was played.</summary>
@@ -56,9 +57,10 @@ public interface IHost
     /// <summary>Names of the input devices, beginning with the one in use.</summary>
     IReadOnlyList<string> MicrophoneNames { get; }
 
-    /// <summary>Sends samples to the stage's microphone from now on. False if there is no device.</summary>
-    /// <param name="attempt">How often the microphone has opened and given no sound. The system may list it
-    /// twice.</param>
+    /// <summary>Opens the recording device, which then passes its samples to the stage's microphone. Returns false if
+    /// there is no device.</summary>
+    /// <param name="attempt">How many attempts before this one have opened a device that gave no samples. The system
+    /// may list a device twice, so another attempt can open the other entry.</param>
     bool OpenMicrophone(int attempt);
 
     void CloseMicrophone();

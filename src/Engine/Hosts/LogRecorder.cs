@@ -17,7 +17,7 @@ internal sealed class LogRecorder : IDisposable
         }
     }
 
-    /// <summary>The exceptions since the previous call.</summary>
+    /// <summary>Returns the exceptions that were logged since the previous call.</summary>
     public IReadOnlyList<LogLine> DrainExceptions()
     {
         lock (_lines)

@@ -7,17 +7,19 @@ internal static class PulseDelay
     /// <summary>Shorter delays count as 0, as with all devices that have a cable.</summary>
     private const double MinSeconds = 0.1;
 
-    /// <summary>Longer delays count as 0, too: nobody plays along with a loudspeaker in the next room.</summary>
+    /// <summary>Longer delays count as 0, too. They occur with loudspeakers in other rooms, to which nobody plays
+    /// along.</summary>
     private const double MaxSeconds = 0.4;
 
     private const int BlockSamples = 512;
 
-    /// <summary>How many blocks are measured. The first ones are skipped, because the server needs a moment to know the
-    /// delay.</summary>
     private const int BlockCount = 60;
+    /// <summary>The number of blocks before the measurement begins. The server needs a moment to know the
+    /// delay.</summary>
     private const int SkippedBlocks = 30;
 
-    /// <summary>The delay in seconds, or 0 if it is an ordinary one. Plays silence meanwhile.</summary>
+    /// <summary>Returns the delay in seconds, or 0 if it is as short as that of a cable. Takes almost a second, in
+    /// which it plays silence.</summary>
     /// <param name="bufferSamples">Number of samples that the server buffers.</param>
     public static double Measure(string program, int bufferSamples)
     {

@@ -22,7 +22,7 @@ internal sealed class PulseInput
     /// <summary>Receives samples on the microphone's own thread.</summary>
     public delegate void SamplesHandler(ReadOnlySpan<float> samples);
 
-    /// <summary>Opens the microphone. Null if there is none, or no library of PulseAudio.</summary>
+    /// <summary>Opens the microphone. Returns null if there is none, or if PulseAudio isn't installed.</summary>
     /// <param name="onLost">Called when the microphone or the server is gone.</param>
     public static PulseInput? Open(string program, SamplesHandler onSamples, Action onLost) =>
         PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockSamples) is { } stream

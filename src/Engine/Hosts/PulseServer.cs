@@ -24,7 +24,7 @@ internal static unsafe partial class PulseServer
     /// <summary>Name of the silent output, in all languages and on all servers with this protocol.</summary>
     private const string NullSinkName = "auto_null";
 
-    /// <summary>Adds the silent output when the last device is removed.</summary>
+    /// <summary>The name of the server's module that adds the silent output when the last device is removed.</summary>
     private const string AlwaysSinkModule = "module-always-sink";
 
     /// <summary>Flag for a connection: a missing server is not started.</summary>
@@ -36,6 +36,8 @@ internal static unsafe partial class PulseServer
     /// <summary>State of an operation that is done.</summary>
     private const int OperationDone = 1;
 
+    /// <summary>Asks the server on which kind of device it plays.</summary>
+    /// <param name="program">The name by which the server knows this program.</param>
     public static Output Query(string program)
     {
         var answer = Output.Unknown;
@@ -56,7 +58,7 @@ internal static unsafe partial class PulseServer
             Query(program, static connection => pa_context_load_module(connection, AlwaysSinkModule, "", 0, 0));
     }
 
-    /// <summary>Connects to the server, starts an operation and waits until it is done. False if there was no
+    /// <summary>Connects to the server, starts an operation and waits until it is done. Returns false if there was no
     /// answer.</summary>
     private static bool Query(string program, Func<nint, nint> startOperation)
     {

@@ -17,10 +17,11 @@ internal sealed unsafe partial class PulseStream : IDisposable
         Input = 2,
     }
 
-    /// <summary>Seconds until the latest written sample is heard.</summary>
+    /// <summary>The seconds until the latest written sample is heard.</summary>
     public double Delay => pa_simple_get_latency(_stream, out _) is < ulong.MaxValue and var delay ? delay / 1e6 : 0;
 
-    /// <summary>Opens a stream with one channel. Null if there is no device, or no library of PulseAudio.</summary>
+    /// <summary>Opens a stream with one channel. Returns null if there is no device, or if PulseAudio isn't
+    /// installed.</summary>
     /// <param name="name">Shown in the system's list of streams.</param>
     /// <param name="samples">Size of an input's fragments, or of an output's buffer.</param>
     public static PulseStream? Open(string program, Direction direction, string name, int samples)
@@ -43,14 +44,15 @@ internal sealed unsafe partial class PulseStream : IDisposable
         }
     }
 
-    /// <summary>Fills the span, and waits for that. False if the device or the server is gone.</summary>
+    /// <summary>Waits until the span is filled. Returns false if the device or the server is gone.</summary>
     public bool Read(Span<float> samples)
     {
         fixed (float* data = samples)
             return pa_simple_read(_stream, data, samples.Length * sizeof(float), out _) >= 0;
     }
 
-    /// <summary>Writes all samples, and waits until they fit into the buffer. False if the device or the server is gone.</summary>
+    /// <summary>Writes all samples, and waits until they fit into the buffer. Returns false if the device or the server
+    /// is gone.</summary>
     public bool Write(ReadOnlySpan<float> samples)
     {
         fixed (float* data = samples)

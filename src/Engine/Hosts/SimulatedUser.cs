@@ -4,6 +4,7 @@ namespace Engine;
 /// object by its name; the keys, the window and the microphone.</summary>
 public static class SimulatedUser
 {
+    /// <summary>How many frames an object that has just appeared gets to reach its final position.</summary>
     private const int FramesToArrive = 40;
 
     public static void Press(this HeadlessHost host, Vector2 position, int id = 0) =>

@@ -62,7 +62,7 @@ public sealed class SingleInstance : IDisposable
         }
 
         FileRetry.Delete(linkFile);
-        throw new TimeoutException("Another copy runs, but does not answer.");
+        throw new TimeoutException($"Another instance runs on {folder}, but does not answer.");
     }
 
     /// <summary>Calls back for each second start, also for those before this call.</summary>
@@ -71,7 +71,7 @@ public sealed class SingleInstance : IDisposable
     /// next instance.</param>
     public void ReceiveLinks(Func<string, string, bool> linkArrived)
     {
-        // It takes a while, and a link that comes meanwhile is read then.
+        // On another thread, because creating a watcher takes a while. Links that come meanwhile are read after that.
         _watcher = Task.Run(() => WatchInbox(linkArrived));
         _watcher.LogErrors();
     }
@@ -92,7 +92,7 @@ public sealed class SingleInstance : IDisposable
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
             {
-                // One that has just gone, such as a file that is being written again, seems to have all attributes.
+                // An entry that was deleted meanwhile seems to have all attributes.
                 if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
             }
@@ -117,9 +117,9 @@ public sealed class SingleInstance : IDisposable
         }
     }
 
-    /// <summary>Leaves a link in the inbox, and returns the path of its file. On a full disk there is room for a file's
-    /// name, but for no text: then the link stands in the name. If it is too long for that, the other instance only
-    /// shows itself.</summary>
+    /// <summary>Leaves a link in the inbox, and returns the path of its file. A full disk has space for the name of a
+    /// file, but not for its text, so the link is then put into the name. If it is too long for that, the other
+    /// instance only shows its window.</summary>
     private static string LeaveLink(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
@@ -152,7 +152,7 @@ public sealed class SingleInstance : IDisposable
     private FileSystemWatcher WatchInbox(Func<string, string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
-        // A draft gets its name when it is whole.
+        // A link file gets its final name when it is complete.
         watcher.Renamed += (_, _) => ReadInbox(linkArrived);
         watcher.EnableRaisingEvents = true;
         ReadInbox(linkArrived);
@@ -163,7 +163,7 @@ public sealed class SingleInstance : IDisposable
     {
         lock (_readLock)
         {
-            // Drafts have an extension; names begin with the time.
+            // Incomplete files have an extension. The names begin with the time, so that the links come in their order.
             foreach (var file in Directory.GetFiles(_inbox).Where(static file => !Path.HasExtension(file)).Order())
             {
                 try

@@ -43,27 +43,31 @@ internal sealed unsafe class SoundDevices : IDisposable
     private PulseInput? _pulseInput;
     private volatile NullSoundOutput? _nullOutput;
     private volatile DeviceNames _names = DeviceNames.Empty;
+    /// <summary>Whether the output has requested samples since the last <see cref="Update"/>.</summary>
     private volatile bool _hasRendered;
-    private volatile bool _inputIsMissing;
+    private volatile bool _isInputMissing;
     private volatile bool _isServerMissing;
     private volatile bool _isOutputSilent;
     private bool _isPlaying;
     private bool _isDelayMeasured;
 
-    /// <summary>Whether the output takes samples. Some systems name a device where there is none, so only playing
-    /// tells.</summary>
+    /// <summary>Whether the output takes samples. Some systems list a device where there is none, which shows only when
+    /// something is played.</summary>
     private bool _isSounding = true;
     private string _outputName;
     private string _formerOutputName = "";
     private string _latestError = "";
     private Task _closing = Task.CompletedTask;
     private Task _measuring = Task.CompletedTask;
-    private double _blockDelay;
-    private double _wirelessDelay;
+    private double _blockDelaySeconds;
+    private double _wirelessDelaySeconds;
     private double _readNamesAt;
     private double _lastRenderedAt;
+    /// <summary>When the sound last moved to another output, or NaN.</summary>
     private double _outputMovedAt = double.NaN;
+    /// <summary>When an output was last removed, or NaN.</summary>
     private double _outputRemovedAt = double.NaN;
+    /// <summary>When the devices are closed and opened again.</summary>
     private double _restartAt = double.PositiveInfinity;
     private IReadOnlySet<string> _knownOutputs;
     private float[] _outputBuffer = new float[8192];
@@ -82,9 +86,9 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public bool HasOutput => _isSounding && !_isOutputSilent;
 
-    public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
+    public IReadOnlyList<string> InputNames => _isInputMissing ? [] : _names.Inputs;
 
-    /// <summary>Whether the sound server hasn't answered in time. Waiting for it could take forever.</summary>
+    /// <summary>Whether the sound server hasn't answered in time. It may never do so.</summary>
     public bool IsServerHanging => _thread.IsLate;
 
     private bool HasInput => _input is not null || _pulseInput is not null;
@@ -105,7 +109,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
     }
 
-    /// <summary>Opens the microphone. True also if the server is late, since it may still open.</summary>
+    /// <summary>Opens the microphone. Also returns true if the server is late, since the microphone may still
+    /// open.</summary>
     public bool StartListening(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
@@ -119,7 +124,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// output, unless there was none.</summary>
     public void OnDeviceChanged(in SDL_AudioDeviceEvent deviceEvent)
     {
-        _inputIsMissing = false;
+        _isInputMissing = false;
         _thread.TryRun(ReadNames);
         if (deviceEvent.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
         {
@@ -269,7 +274,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
         CloseInput();
-        _inputIsMissing = DeviceNames.HasOnlyPlaceholder();
+        _isInputMissing = DeviceNames.HasOnlyPlaceholder();
     }
 
     private void CloseInput()
@@ -289,7 +294,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
-    /// <summary>Assumes that there is an output while nothing plays. Only the next sound can tell.</summary>
+    /// <summary>Assumes that there is an output while nothing plays. The next sound will show whether there
+    /// is.</summary>
     private void AssumeOutput() => _isSounding |= !_isPlaying;
 
     /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs continue in
@@ -360,16 +366,16 @@ internal sealed unsafe class SoundDevices : IDisposable
         int frames;
         // Other systems than PulseAudio buffer a second block.
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
-            _blockDelay = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
-        _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
+            _blockDelaySeconds = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
+        _stage.Mixer.LatencySeconds = Math.Max(_blockDelaySeconds, _wirelessDelaySeconds);
     }
 
     /// <summary>Adds the delay of wireless headphones to the mixer's latency. Takes almost a second.</summary>
     private void MeasureWirelessDelay()
     {
-        _wirelessDelay = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Audible
+        _wirelessDelaySeconds = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Audible
             ? PulseDelay.Measure(ProgramName, PulseBlockFrames) : 0;
-        _stage.Mixer.LatencySeconds = Math.Max(_blockDelay, _wirelessDelay);
+        _stage.Mixer.LatencySeconds = Math.Max(_blockDelaySeconds, _wirelessDelaySeconds);
     }
 
     private SDL_AudioStream* OpenStream(

@@ -12,7 +12,7 @@ internal sealed class SoundThread
     /// <summary>Whether the latest call took too long, and its caller has continued without the result.</summary>
     public bool IsLate { get; private set; }
 
-    /// <summary>Runs a call and waits for it. False if it isn't done in time, or if an earlier one isn't done
+    /// <summary>Runs a call and waits for it. Returns false if it isn't done in time, or if an earlier one isn't done
     /// yet.</summary>
     public bool TryRun(Action call)
     {
@@ -29,7 +29,7 @@ internal sealed class SoundThread
             _running = Task.Factory.StartNew(() => RunAndLogErrors(call), TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>True once after a late call is done.</summary>
+    /// <summary>Allows new calls once a late one is done. Returns true if this was the case.</summary>
     public bool HasCaughtUp()
     {
         if (!IsLate || !_running.IsCompleted)

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Copies the changed parts of the picture into the memory of the window.</summary>
+/// <summary>Shows pictures by copying the changed parts into the window's own memory.</summary>
 internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresenter
 {
     private SDL_Surface* _lastSurface;

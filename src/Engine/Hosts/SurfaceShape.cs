@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>The shape that a page needs.</summary>
+/// <summary>The orientation that a page needs.</summary>
 public enum SurfaceShape
 {
-    /// <summary>The shape that the user gives the window.</summary>
+    /// <summary>The one that the user has given the window.</summary>
     Any,
     Portrait,
     Landscape,
@@ -11,13 +11,13 @@ public enum SurfaceShape
 
 public static class SurfaceShapeExtension
 {
-    /// <summary>The largest size of this shape that fits into the given one. If that has the shape already, it
-    /// stays.</summary>
-    public static (int Width, int Height) ShrinkToShape(this SurfaceShape shape, int width, int height)
+    /// <summary>Returns the largest size of this orientation that fits into the given size. If that has the orientation
+    /// already, it stays.</summary>
+    public static (int Width, int Height) ShrinkToShape(this SurfaceShape orientation, int width, int height)
     {
         // The proportions of a phone.
         const float ratio = 412f / 892;
-        return shape switch
+        return orientation switch
         {
             SurfaceShape.Portrait when width >= height => ((int)(height * ratio), height),
             SurfaceShape.Landscape when height >= width => (width, (int)(width * ratio)),

@@ -5,16 +5,16 @@ namespace Engine;
 /// <summary>Thrown at the start if OpenSSL is missing.</summary>
 public sealed class NoOpenSslException() : Exception("OpenSSL isn't installed.");
 
-/// <summary>Checks the libraries that the runtime needs on Linux. If one is missing, the runtime ends the process with a
-/// message in the terminal, which users who start the program by its icon never see.</summary>
+/// <summary>Checks the libraries that the runtime needs on Linux. If one is missing, the runtime ends the process with
+/// a message in the terminal, which users who start the program by its icon never see.</summary>
 public static unsafe class SystemLibraries
 {
     /// <summary>The file names of OpenSSL that the runtime looks for.</summary>
     private static readonly string[] OpenSslFiles =
         ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
 
-    /// <summary>Turns off the formats of other languages if ICU, which has them, isn't installed. Works only before the
-    /// runtime needs them.</summary>
+    /// <summary>Turns off the date and number formats of other languages if ICU, the library that has them, isn't
+    /// installed. Has to be called before the runtime first uses a format.</summary>
     public static void AllowMissingIcu()
     {
         if (!OperatingSystem.IsLinux()

@@ -41,7 +41,8 @@ internal sealed class TemporaryFolder : IDisposable
         return Directory.CreateTempSubdirectory("stage-").FullName;
     }
 
-    /// <summary>Deletes the folders of processes that were killed, or the memory would be full some day.</summary>
+    /// <summary>Deletes the folders of processes that were killed, which would otherwise fill the memory some
+    /// day.</summary>
     private static void DeleteAbandoned()
     {
         foreach (var folder in Directory.GetDirectories(MemoryFolder, "stage-*-*"))

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Hands the changed parts of the picture to a renderer, as a texture.</summary>
+/// <summary>Shows pictures through SDL's renderer: copies the changed parts into a texture, and draws that.</summary>
 internal sealed unsafe class TexturePresenter : WindowPresenter
 {
     private readonly SDL_Renderer* _renderer;

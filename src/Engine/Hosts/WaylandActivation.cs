@@ -40,8 +40,8 @@ internal static unsafe partial class WaylandActivation
         public Message* Events;
     }
 
-    /// <summary>False without a token, on another system than Wayland, and where the compositor has no such
-    /// request.</summary>
+    /// <summary>Brings the window to the front. Returns false if there is no token, if the window isn't on Wayland, or
+    /// if the compositor doesn't support this.</summary>
     public static bool TryRaise(SDL_Window* window, string token)
     {
         var properties = SDL_GetWindowProperties(window);

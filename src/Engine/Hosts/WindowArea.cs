@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed unsafe class WindowArea(SDL_Window* window)
 {
     private readonly WindowOrientation _orientation = new();
-    private SurfaceShape _shape;
+    private SurfaceShape _requestedOrientation;
     private SDL_Rect _surfaceArea;
 
     /// <summary>The part of the window that shows the surface, in the window's pixels.</summary>
@@ -18,7 +18,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         density = Math.Max(0.5f, SDL_GetWindowDisplayScale(window));
-        pixels = _shape.ShrinkToShape(Math.Max(1, width), Math.Max(1, height));
+        pixels = _requestedOrientation.ShrinkToShape(Math.Max(1, width), Math.Max(1, height));
         _surfaceArea = new()
         {
             x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
@@ -38,15 +38,16 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
             Math.Max(0, _surfaceArea.y + _surfaceArea.h - (safe.y + safe.h) * pixels));
     }
 
-    /// <summary>Whether a page has given the window another shape than the user did.</summary>
+    /// <summary>Whether a page has given the window another orientation than the user did.</summary>
     public bool IsRotated => _orientation.IsRotated;
 
-    /// <summary>Asks the window for another shape. False if it has been asked for that already.</summary>
-    public bool RequestShape(SurfaceShape shape)
+    /// <summary>Resizes the window for a page that needs this orientation. Returns false if it was requested
+    /// already.</summary>
+    public bool RequestShape(SurfaceShape orientation)
     {
-        if (_shape == shape)
+        if (_requestedOrientation == orientation)
             return false;
-        _shape = shape;
+        _requestedOrientation = orientation;
         if (WindowPlacement.IsSizedBySystem(window))
         {
             _orientation.Reset();
@@ -58,7 +59,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_Rect area;
         var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
         var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
-        var newSize = _orientation.FindSize(shape, width, height, maxSize);
+        var newSize = _orientation.FindSize(orientation, width, height, maxSize);
         if (newSize == (width, height))
             return true;
         int x, y;

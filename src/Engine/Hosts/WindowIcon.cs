@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The program's icon.</summary>
+/// <summary>The program's icon, for its window and its notifications.</summary>
 internal static unsafe class WindowIcon
 {
     public static string File => Path.Combine(Folders.Packaged, "icon.png");

@@ -76,7 +76,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
-        // Only an edge of a window may be seen that was left on a larger screen.
+        // If the window was left on a larger screen, perhaps only an edge of it can be seen on this one.
         var isVisible = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isVisible)
@@ -93,7 +93,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     }
 
     /// <summary>Applies <see cref="IsFull"/> and reads the window's bounds. Called between two frames.</summary>
-    /// <param name="isRotated">Whether a page has given the window a shape that it won't keep.</param>
+    /// <param name="isRotated">Whether a page has changed the window's orientation, which isn't saved.</param>
     public void Update(double now, bool isRotated)
     {
         if (_isFull != _isFullRequested)
@@ -139,7 +139,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Host] The window's place is not kept: {error.Message}");
+            Log.Warning($"[Host] The window's position can't be saved: {error.Message}");
         }
     }
 
@@ -165,7 +165,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException
             or OverflowException)
         {
-            Log.Warning($"[Host] Where the window was is not known: {error.Message}");
+            Log.Warning($"[Host] The window's saved position can't be read: {error.Message}");
             return default;
         }
     }

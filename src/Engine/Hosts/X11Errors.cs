@@ -8,7 +8,7 @@ namespace Engine;
 /// window has just been closed, as with the clipboard.</summary>
 internal static unsafe class X11Errors
 {
-    /// <summary>Laid out as in the library.</summary>
+    /// <summary>The details of an error, in the memory layout of the library.</summary>
     [StructLayout(LayoutKind.Sequential)]
     private struct ErrorEvent
     {
@@ -33,7 +33,7 @@ internal static unsafe class X11Errors
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int OnError(nint display, ErrorEvent* error)
     {
-        Log.Message($"[Host] The screen refuses request {error->Request}.{error->MinorRequest}: error {error->Code}");
+        Log.Message($"[Host] X11 request {error->Request}.{error->MinorRequest} has failed with error {error->Code}");
         return 0;
     }
 }

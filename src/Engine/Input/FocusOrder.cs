@@ -22,8 +22,8 @@ internal static class FocusOrder
         GiveFocus(stage, next);
     }
 
-    /// <summary>Handles a key that no control has used. It moves the focus along a row, or turns the pages of the
-    /// scroll view around the focused control or, without one, in the middle of the surface.</summary>
+    /// <summary>Handles a key that no control has used. It moves the focus along a row, or scrolls the page around the
+    /// focused control or, without one, in the middle of the surface.</summary>
     public static void HandleUnusedKey(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)
@@ -37,9 +37,12 @@ internal static class FocusOrder
         }
 
         var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
-        (Pages(focused) ?? Pages(stage.Renderer.Hit(stage.Surface.Size / 2)?.Object))?.ScrollByKey(key.Key);
+        var view = NearestVerticalView(focused)
+            ?? NearestVerticalView(stage.Renderer.Hit(stage.Surface.Size / 2)?.Object);
+        view?.ScrollByKey(key.Key);
 
-        static ScrollView? Pages(SceneObject? target) => ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
+        static ScrollView? NearestVerticalView(SceneObject? target) =>
+            ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
     }
 
     /// <summary>Whether a pointer could reach the control, perhaps after scrolling. False for a control below a popup
@@ -67,8 +70,8 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || (isScrolledAway && target.IsBelow(hit));
     }
 
-    /// <summary>All other controls that can have the focus, in their order from the current one on, and around the
-    /// end.</summary>
+    /// <summary>Returns the controls that can have the focus, in their order, beginning after the current one. After
+    /// the last one, the first follows.</summary>
     private static IEnumerable<IFocusable> ControlsFrom(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
@@ -101,14 +104,14 @@ internal static class FocusOrder
 
     private static FocusRow? FindRow(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
-    /// <summary>The scroll view of the page around an object, not that of a row in it.</summary>
+    /// <summary>Returns the scroll view of the page around an object, not that of a row in the page.</summary>
     internal static ScrollView? FindPageView(SceneObject target) =>
         ViewsAbove(target).FirstOrDefault(static view => view.Vertical);
 
-    /// <summary>Scroll views around an object, the nearest first.</summary>
+    /// <summary>Returns the scroll views around an object, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsAbove(SceneObject target) => ViewsFrom(target.Parent);
 
-    /// <summary>Scroll views at or above an object, the nearest first.</summary>
+    /// <summary>Returns the scroll views on an object and around it, the nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
         for (var ancestor = target; ancestor is not null; ancestor = ancestor.Parent)

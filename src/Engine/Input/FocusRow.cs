@@ -11,7 +11,7 @@ public sealed class FocusRow : Component
     /// <summary>Whether the controls stand below one another, and not side by side.</summary>
     public bool IsColumn { get; set; }
 
-    /// <summary>How far the key moves in the row: -1, 1, or 0 for other keys.</summary>
+    /// <summary>Returns how far the key moves the focus in the row: -1, 1, or 0 for other keys.</summary>
     internal int StepOf(Key key)
     {
         var (back, forward) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);

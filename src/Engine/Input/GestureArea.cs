@@ -4,14 +4,14 @@ namespace Engine;
 /// itself.</summary>
 public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IPointerClick
 {
-    /// <summary>Speed in logical pixels a second from which on the end of a pan is a swipe.</summary>
+    /// <summary>A pan that ends at this speed or faster is a swipe. In logical pixels per second.</summary>
     private const float MinSwipeSpeed = 400;
 
     /// <summary>The width of the areas at the left and right edges of the surface in which edge gestures begin, in
     /// logical pixels.</summary>
     private const float EdgeWidth = 24;
 
-    /// <summary>Time over which the speed is measured. A finger that rests for longer has none.</summary>
+    /// <summary>The time over which the speed is measured. A finger that rests for longer has no speed.</summary>
     private const double VelocitySeconds = 0.08;
 
     private readonly Queue<(double Time, Vector2 Distance)> _recentMovements = new();
@@ -19,13 +19,13 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
     private Vector2 _start;
     private Vector2 _distance;
 
-    /// <summary>Whether it handles horizontal drags. If not, they go to the objects above.</summary>
+    /// <summary>Whether the area handles horizontal drags. If not, they go to the objects above.</summary>
     public bool Horizontal { get; set; } = true;
 
-    /// <summary>Whether it handles vertical drags.</summary>
+    /// <summary>Whether the area handles vertical drags.</summary>
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Raised at every step of a drag, from its begin to its end.</summary>
+    /// <summary>Raised when a drag begins, moves and ends.</summary>
     public SceneEvent<GestureParameters> Panned { get; init; } = [];
 
     /// <summary>Raised when a pan ends fast, with the edge towards which it went.</summary>
@@ -112,11 +112,11 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
             _recentMovements.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
         return new(state)
         {
-            From = EdgeAt(pointer.PressPosition), Delta = delta, Distance = _distance, Velocity = FindVelocity(),
+            From = EdgeAt(pointer.PressPosition), Delta = delta, Distance = _distance, Velocity = MeasureVelocity(),
         };
     }
 
-    private Vector2 FindVelocity()
+    private Vector2 MeasureVelocity()
     {
         var now = Stage.Running.Clock.UnscaledTime;
         while (_recentMovements.TryPeek(out var old) && old.Time < now - VelocitySeconds)
@@ -126,7 +126,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IAxisDrag, IDragEnd, IP
             : Vector2.Zero;
     }
 
-    /// <summary>The left or right edge near this position, or null.</summary>
+    /// <summary>Returns the left or right edge of the surface if this position is near it, or null.</summary>
     public static Edge? EdgeAt(Vector2 point)
     {
         var surface = Stage.Running.Surface;

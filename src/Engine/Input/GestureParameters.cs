@@ -8,7 +8,7 @@ public enum GestureState
     End,
 }
 
-/// <summary>State of a drag, in surface pixels.</summary>
+/// <summary>Describes a drag to the listeners of a <see cref="GestureArea"/>, in surface pixels.</summary>
 public readonly record struct GestureParameters(GestureState State)
 {
     /// <summary>The left or right edge of the surface if the drag began there, or null.</summary>
@@ -20,6 +20,6 @@ public readonly record struct GestureParameters(GestureState State)
     /// <summary>Movement since the drag began.</summary>
     public Vector2 Distance { get; init; }
 
-    /// <summary>Pixels a second, over the last moments.</summary>
+    /// <summary>The current speed in pixels per second.</summary>
     public Vector2 Velocity { get; init; }
 }

@@ -1,13 +1,14 @@
 namespace Engine;
 
-/// <summary>A control that works by keyboard. Tab goes from one to the next in the order of drawing.</summary>
+/// <summary>A control that can have the keyboard focus. The Tab key moves the focus in the order of the
+/// objects.</summary>
 public interface IFocusable
 {
     bool CanFocus { get; }
 
     void FocusChanged(bool focused);
 
-    /// <summary>Handles a key. True if the control has used it.</summary>
+    /// <summary>Handles a key. Returns true if the control has used it.</summary>
     bool KeyPressed(KeyPress key);
 
     void TextTyped(string text) { }

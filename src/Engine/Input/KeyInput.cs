@@ -25,8 +25,8 @@ public sealed class KeyInput
     /// focus.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
-    /// <summary>The scroll view around the control that had the focus before. A list may have hidden that control since,
-    /// when the user scrolled on.</summary>
+    /// <summary>The scroll view around the control that had the focus before. When the user has scrolled on, its list
+    /// may have removed that control.</summary>
     internal ScrollView? FormerView { get; private set; }
 
     /// <summary>Whether a key that goes back went down in this frame.</summary>
@@ -51,11 +51,12 @@ public sealed class KeyInput
         return false;
     }
 
-    /// <summary>Hides the key for the rest of the frame, so that what it has opened doesn't handle it, too.</summary>
+    /// <summary>Hides the key for the rest of the frame, so that a page which it has opened doesn't handle it,
+    /// too.</summary>
     internal void Consume(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
-    /// <summary>Whether a press of a key is meant for this button. The second half of a double press goes only to the
-    /// button that had the first half, not to one that has appeared since.</summary>
+    /// <summary>Called when a key presses a button. Returns whether the press is meant for it: the second half of a
+    /// double press counts only for the button that had the first half, not for one that has appeared since.</summary>
     internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
 
     public void Focus(IFocusable? control)
@@ -75,7 +76,8 @@ public sealed class KeyInput
     /// <summary>Takes the focus away from a control when the pointer is pressed elsewhere.</summary>
     internal void OnPointerPressed(SceneObject? hit)
     {
-        if (Focused is Component { Object: var focusedObject } && hit != focusedObject && hit?.IsBelow(focusedObject) != true)
+        if (Focused is Component { Object: var focusedObject } && hit != focusedObject
+            && hit?.IsBelow(focusedObject) != true)
             Focus(null);
         _formerlyFocused = null;
         FormerView = null;

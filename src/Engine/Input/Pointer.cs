@@ -6,7 +6,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
 
-    /// <summary>Logical pixels after which a press is no click any more, even if the pointer comes back.</summary>
+    /// <summary>If the pointer moves further than this from where it was pressed, in logical pixels, the press is no
+    /// click any more, even if the pointer comes back.</summary>
     private const float StrayDistance = 50;
 
     private SceneObject? _hovered;
@@ -47,7 +48,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 Hover(id == 0 ? hit : null);
                 break;
             case PointerPhase.Scrolled:
-                Send<IWheel>(HandlerDispatcher.NearestWithHandler<IWheel>(hit), static (h, e) => h.Wheel(e));
+                var scrolled = HandlerDispatcher.NearestWithHandler<IWheel>(hit);
+                Send<IWheel>(scrolled, static (h, e) => h.Wheel(e));
                 break;
         }
     }
@@ -120,13 +122,14 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         SendPointerUp(isCompleted: false);
     }
 
-    /// <summary>The nearest object that accepts drags along this axis. If no object depends on the axis, it is the
-    /// nearest that handles drags at all.</summary>
+    /// <summary>Returns the nearest object that accepts drags along this axis. If no object depends on the axis, it is
+    /// the nearest that handles drags at all.</summary>
     private SceneObject? FindDragTarget(int axis)
     {
         var first = HandlerDispatcher.NearestWithHandler<IDrag>(Event.Pressed);
         SceneObject? nearest = null;
-        for (var target = first; target is not null; target = HandlerDispatcher.NearestWithHandler<IDrag>(target.Parent))
+        for (var target = first; target is not null;
+             target = HandlerDispatcher.NearestWithHandler<IDrag>(target.Parent))
         {
             var axisHandler = HandlerDispatcher.FindHandler<IAxisDrag>(target);
             if (axisHandler is null || axisHandler.AcceptsDrag(axis))
@@ -142,7 +145,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
     {
         IsDown = false;
         SendPointerUp(isCompleted);
-        if (isCompleted && _clickTarget is not null && _clickTarget == HandlerDispatcher.NearestWithHandler<IPointerClick>(hit))
+        if (isCompleted && _clickTarget is not null
+            && _clickTarget == HandlerDispatcher.NearestWithHandler<IPointerClick>(hit))
             Send<IPointerClick>(_clickTarget, static (h, e) => h.PointerClick(e));
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a mouse or a finger has done.</summary>
+/// <summary>The kind of a <see cref="PointerChange"/>.</summary>
 public enum PointerPhase
 {
     Moved,
@@ -14,6 +14,6 @@ public enum PointerPhase
 /// button counts as a finger with the id 0.</summary>
 public readonly record struct PointerChange(PointerPhase Phase, Vector2 Position, int Id = 0, Vector2 Wheel = default)
 {
-    /// <summary>Whether the press belongs to a double click, as its second half or one after that.</summary>
+    /// <summary>Whether this is the second press of a double click, or a later one of several quick clicks.</summary>
     public bool IsRepeated { get; init; }
 }

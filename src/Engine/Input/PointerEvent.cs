@@ -22,7 +22,7 @@ public sealed class PointerEvent
     /// <summary>Axis of the drag as it began: 0 horizontal, 1 vertical. Null if no handler depends on it.</summary>
     public int? DragAxis { get; set; }
 
-    /// <summary>Notches to the right, and away from the user.</summary>
+    /// <summary>How many notches the wheel was turned, to the right and away from the user.</summary>
     public Vector2 Wheel { get; set; }
 
     /// <summary>Set by the handler that has used the event, so that later ones leave it. A release that is no click,

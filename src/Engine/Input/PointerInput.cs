@@ -9,7 +9,8 @@ public sealed class PointerInput
     private readonly List<PointerChange> _touches = [];
     private readonly DoubleClickFilter _clicks = new();
 
-    /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
+    /// <summary>The changes of fingers and of the pressed mouse since the last frame, whatever lies below
+    /// them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
 
     /// <summary>The position of the mouse; null before it has moved, or if there is none.</summary>
@@ -17,15 +18,14 @@ public sealed class PointerInput
 
     internal bool IsAnyDown => _pointers.Values.Any(static pointer => pointer.IsDown);
 
-    /// <summary>Raised with the position of each press, before its handlers are called. Later the pointer may be
-    /// elsewhere already.</summary>
+    /// <summary>Raised with the position of each press, before its handlers are called.</summary>
     public SceneEvent<Vector2> Pressing { get; } = [];
 
     /// <summary>Queues a change for the next frame.</summary>
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
-    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. If one of them does so again
-    /// with the same event, nothing happens.</summary>
+    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. A handler that calls this
+    /// method again with the same event has no effect.</summary>
     public static void Bubble<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         if (pointer.IsBubbling)

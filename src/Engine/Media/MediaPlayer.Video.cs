@@ -2,6 +2,7 @@ using System.Text;
 
 namespace Engine;
 
+// Shows the pictures and subtitles of videos.
 public sealed partial class MediaPlayer
 {
     private const string SubtitleFile = ".srt";
@@ -20,17 +21,18 @@ public sealed partial class MediaPlayer
     /// <summary>The current subtitle, or an empty text.</summary>
     public string Subtitle { get; private set; } = "";
 
-    /// <summary>Reads the subtitles from a file with the video's name.</summary>
-    private static async Task<SubtitleTrack?> FindSubtitles(string address)
+    /// <summary>Reads the subtitles from the file beside the video that has the same name. Returns null if there is
+    /// none.</summary>
+    private static async Task<SubtitleTrack?> FindSubtitles(string source)
     {
-        var path = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);
+        var path = source.AsSpan(0, source.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : source.Length);
         var dot = path.LastIndexOf('.');
         if (dot <= path.LastIndexOf('/'))
             return null;
         try
         {
             using StreamReader reader = new(
-                await Stage.Running.OpenMedia(string.Concat(path[..dot], SubtitleFile, address.AsSpan(path.Length))),
+                await Stage.Running.OpenMedia(string.Concat(path[..dot], SubtitleFile, source.AsSpan(path.Length))),
                 Encoding.UTF8);
             return SubtitleTrack.Parse(await reader.ReadToEndAsync());
         }

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Plays songs and videos from web addresses and from the packaged content. Its time is that of the sound
-/// which is heard now.</summary>
+/// <summary>Plays songs and videos from the web and from the packaged content. Its time is the position of the sound
+/// that is heard now.</summary>
 public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 {
     private MediaSound? _sound;
@@ -74,11 +74,13 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 
     private float EffectiveVolume => _isMuted ? 0 : _volume;
 
-    /// <summary>Opens an https address or the path of a packaged file, and stops the previous item.</summary>
-    public void Open(string address, bool plays = false)
+    /// <summary>Opens a song or video, and closes the previous one.</summary>
+    /// <param name="source">An https URL, or the path of a packaged file.</param>
+    /// <param name="plays">Whether to play it as soon as it is ready.</param>
+    public void Open(string source, bool plays = false)
     {
         Close();
-        Load(address, plays, _itemVersion).LogErrors();
+        Load(source, plays, _itemVersion).LogErrors();
     }
 
     public void Close()
@@ -153,15 +155,15 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
         mixer.Start(_voice);
     }
 
-    private async Task Load(string address, bool plays, int itemVersion)
+    private async Task Load(string source, bool plays, int itemVersion)
     {
         var stage = Stage.Running;
         stage.OpeningMediaCount++;
         try
         {
-            var stream = await Stage.Running.OpenMedia(address);
+            var stream = await Stage.Running.OpenMedia(source);
             var file = await Task.Run(() => SoundFile.Open(stream));
-            var subtitles = file is VideoFile ? await FindSubtitles(address) : null;
+            var subtitles = file is VideoFile ? await FindSubtitles(source) : null;
             if (itemVersion != _itemVersion)
             {
                 file.Dispose();
@@ -180,7 +182,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
         }
         catch (Exception error)
         {
-            Log.Warning($"[Media] {address} does not open: {error.Message}");
+            Log.Warning($"[Media] {source} can't be opened: {error.Message}");
             if (itemVersion == _itemVersion)
                 PostEvent(MediaEvent.LoadFailed);
         }
@@ -201,7 +203,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 
     private void Fail(Exception error)
     {
-        Log.Warning("[Media] " + error.Message);
+        Log.Warning($"[Media] Decoding has failed: {error.Message}");
         Unload();
         EventRaised.Raise(MediaEvent.DecodeFailed);
     }

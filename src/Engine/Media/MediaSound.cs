@@ -137,7 +137,8 @@ internal sealed class MediaSound : IDisposable
             var step = speed * normalStep;
             var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
-            while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames && (_seekTarget >= 0 || !_isAtEnd))
+            while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames
+                && (_seekTarget >= 0 || !_isAtEnd))
                 Monitor.Wait(_lock);
             var readyFrames = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < readyFrames; i++)

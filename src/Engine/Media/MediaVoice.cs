@@ -20,13 +20,13 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
         // It is silent during a seek, and when the decoder is behind.
         var state = (SeekCount: sound.SeekCount, IsSilent: !output.ContainsAnyExcept(0f));
         if (state != _previousState)
-            SmoothStep(output, _lastFrame - new Vector2(output[0], output[1]));
+            SmoothJump(output, _lastFrame - new Vector2(output[0], output[1]));
         _previousState = state;
         _lastFrame = new(output[^2], output[^1]);
         return filled;
     }
 
-    private static void SmoothStep(Span<float> output, Vector2 step)
+    private static void SmoothJump(Span<float> output, Vector2 step)
     {
         var frames = Math.Min(CrossfadeFrames, output.Length / 2);
         for (var i = 0; i < frames; i++)

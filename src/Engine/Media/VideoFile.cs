@@ -3,20 +3,21 @@ using System.Buffers.Binary;
 namespace Engine;
 
 /// <summary>Reads an AVI file with JPEG or WebP pictures at a constant rate. Its sound is uncompressed in chunks
-/// between them, or an Ogg Vorbis file in one chunk. Two threads read pictures and sound.</summary>
+/// between the pictures, or an Ogg Vorbis file in one chunk. One thread reads the pictures, and another the
+/// sound.</summary>
 internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunkOffset = 12;
     private const int FrameRateOffset = 20;
     private const int MaxDepth = 3;
 
-    /// <summary>The number of the sound format, as the file names it.</summary>
+    /// <summary>The number that stands for Ogg Vorbis in the description of the sound's format.</summary>
     private const int OggVorbis = 0x674F;
 
     /// <summary>The size of an entry in the index, in bytes.</summary>
     private const int IndexEntryBytes = 16;
 
-    /// <summary>Larger indices are ignored, in bytes.</summary>
+    /// <summary>The size in bytes from which on an index is ignored.</summary>
     private const int MaxIndexBytes = 1 << 22;
 
     private readonly Stream _stream;
@@ -30,7 +31,7 @@ internal sealed class VideoFile : SoundFile
     private byte[] _soundFormat = [];
     private string _pictureChunkName = "";
     private string _soundChunkName = "";
-    private int _streams;
+    private int _streamCount;
 
     public VideoFile(Stream stream)
     {
@@ -110,8 +111,8 @@ internal sealed class VideoFile : SoundFile
             if (chunk.Name == "LIST" && depth < MaxDepth)
                 ReadChunks(chunk.Start + 4, chunk.Start + chunk.Length, depth + 1);
             else if (chunk.Name == "strh")
-                isPicture = ReadStreamHeader(chunk.Read(_stream), _streams++);
-            else if (chunk.Name == "strf" && !isPicture && _soundChunkName == $"{_streams - 1:00}wb")
+                isPicture = ReadStreamHeader(chunk.Read(_stream), _streamCount++);
+            else if (chunk.Name == "strf" && !isPicture && _soundChunkName == $"{_streamCount - 1:00}wb")
                 _soundFormat = chunk.Read(_stream);
             else if (chunk.Name == _pictureChunkName)
                 AddPicture(chunk, listOffset);
@@ -161,14 +162,14 @@ internal sealed class VideoFile : SoundFile
         if (header.Length < FrameRateOffset + 8
             || (!header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8)))
         {
-            throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
+            throw new InvalidDataException("The video's pictures are neither JPEG nor WebP files.");
         }
 
         _pictureChunkName = $"{number:00}dc";
         FrameRate = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(FrameRateOffset + 4)..]) /
             BinaryPrimitives.ReadUInt32LittleEndian(header[FrameRateOffset..]);
         if (!double.IsFinite(FrameRate) || FrameRate <= 0)
-            throw new InvalidDataException("The video's pictures have no pace.");
+            throw new InvalidDataException($"The video has an invalid frame rate: {FrameRate}.");
         return true;
     }
 }

@@ -39,7 +39,7 @@ internal sealed class VideoPictureDecoder(VideoFile file)
         }
         catch (Exception error)
         {
-            Log.Warning($"[Media] Picture {index} is left out: {error.Message}");
+            Log.Warning($"[Media] Picture {index} of the video can't be decoded: {error.Message}");
             return null;
         }
     }

@@ -4,7 +4,7 @@ namespace Engine;
 /// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
-    /// <summary>How much larger everything gets at most on an ample surface.</summary>
+    /// <summary>The largest factor by which everything is enlarged on an ample surface.</summary>
     private const float MaxGrowth = 1.25f;
 
     private Vector2? _reference;
@@ -50,8 +50,11 @@ public sealed class Canvas : Component
     internal void FitToSurface()
     {
         // A canvas inside another one has no size of its own.
-        if (Stage.Current is not { } stage || ObjectOrNull is not { } owner || owner.Parent?.GetAbove<Canvas>() is not null)
+        if (Stage.Current is not { } stage || ObjectOrNull is not { } owner
+            || owner.Parent?.GetAbove<Canvas>() is not null)
+        {
             return;
+        }
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
         {

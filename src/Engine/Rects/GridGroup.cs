@@ -45,7 +45,7 @@ public sealed class GridGroup : LayoutGroup
         List<SceneObject> children = [.. Arranged];
         if (axis == 0)
         {
-            // The positions follow in the vertical pass, when the grid's height is known, too.
+            // Sets only the widths. The positions follow in the vertical pass, when the grid's height is known, too.
             foreach (var child in children)
                 child.Rect.SetInset(Edge.Left, child.Rect.Position.X, _cell.X);
             return;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Settings for its object and everything below. Alphas are multiplied on the way down; what one group
-/// forbids, no group below it can allow.</summary>
+/// <summary>Makes its object and everything below it transparent, not interactable or invisible to the pointer. Alphas
+/// are multiplied on the way down, and what one group forbids, no group below it can allow.</summary>
 public sealed class Group : Component
 {
     private float _alpha = 1;
-    private bool _interactable = true;
+    private bool _isInteractable = true;
     private bool _isHitTestVisible = true;
 
     /// <summary>The opacity from 0 to 1. Objects with an alpha of 0 can still be hit.</summary>
@@ -24,12 +24,12 @@ public sealed class Group : Component
 
     public bool Interactable
     {
-        get => _interactable;
+        get => _isInteractable;
         set
         {
-            if (_interactable == value)
+            if (_isInteractable == value)
                 return;
-            _interactable = value;
+            _isInteractable = value;
             RefreshControls();
         }
     }
@@ -65,7 +65,7 @@ public sealed class Group : Component
     private void Refresh()
     {
         Stage.Running.Renderer.RequestRedraw();
-        if (!_interactable)
+        if (!_isInteractable)
             RefreshControls();
     }
 

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Measures how much space objects ask for.
 public sealed partial class Layout
 {
     /// <summary>Returns the size that an object asks for, by its components or those of its children.</summary>

@@ -1,18 +1,19 @@
 namespace Engine;
 
-/// <summary>Arranges the marked objects, until none is marked.</summary>
+/// <summary>Computes the positions and sizes of objects that arrange their children, or fit their content. After a
+/// change, the affected objects are arranged again in the same frame.</summary>
 public sealed partial class Layout
 {
     private const int MaxRounds = 8;
 
-    /// <summary>Objects that have to be arranged, with all groups above them.</summary>
+    /// <summary>The objects that have to be arranged, with all groups above them.</summary>
     private readonly HashSet<SceneObject> _dirty = [];
 
-    /// <summary>Objects that got another size from their parent in this pass, and have to arrange their children in
-    /// it.</summary>
+    /// <summary>The objects that got another size from their parent in this pass, and have to arrange their children to
+    /// fit it.</summary>
     private readonly HashSet<SceneObject> _fitted = [];
 
-    /// <summary>Objects that are arranged horizontally, but not yet vertically.</summary>
+    /// <summary>The objects that are arranged horizontally, but not yet vertically.</summary>
     private readonly HashSet<SceneObject> _awaitingVertical = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
@@ -33,7 +34,7 @@ public sealed partial class Layout
         Arrange(target);
         // Groups below objects without a layout are arranged in the next round, as are those whose children hadn't
         // found their sizes.
-        for (var round = 1; round < MaxRounds && ArrangeMarked(target); round++)
+        for (var round = 1; round < MaxRounds && ArrangeDirty(target); round++)
         {
         }
     }
@@ -51,14 +52,15 @@ public sealed partial class Layout
                 return;
             }
 
-            ArrangeMarked();
+            ArrangeDirty();
             _dirty.RemoveWhere(static m => !m.ActiveInTree);
             NotifySizeChanges();
         }
     }
 
-    /// <summary>Arranges the marked objects, or those within a tree. Returns false if there were none.</summary>
-    private bool ArrangeMarked(SceneObject? within = null)
+    /// <summary>Arranges the objects that have to be, or only those within a tree. Returns false if there were
+    /// none.</summary>
+    private bool ArrangeDirty(SceneObject? within = null)
     {
         // A group may force the layout of another tree while it is arranged, so the list can be in use.
         var roots = _spareRoots ?? [];
@@ -106,7 +108,7 @@ public sealed partial class Layout
     private void Arrange(SceneObject target, int axis)
     {
         _fitted.Remove(target);
-        // Objects that are marked from here on are arranged once more.
+        // Objects that are changed from here on are arranged once more.
         if (axis == 0)
         {
             _dirty.Remove(target);

@@ -6,7 +6,7 @@ public sealed class LayoutElement : Component, ILayoutElement
     private Vector2 _min = new(-1);
     private Vector2 _preferred = new(-1);
     private Vector2 _flexible = new(-1);
-    private bool _ignored;
+    private bool _isIgnored;
     private int _priority = 1;
 
     public Vector2 Min { get => _min; set => Set(ref _min, value); }
@@ -14,7 +14,7 @@ public sealed class LayoutElement : Component, ILayoutElement
     public Vector2 Flexible { get => _flexible; set => Set(ref _flexible, value); }
 
     /// <summary>Whether groups ignore the object, which then keeps its position and takes no space.</summary>
-    public bool Ignored { get => _ignored; set => Set(ref _ignored, value); }
+    public bool Ignored { get => _isIgnored; set => Set(ref _isIgnored, value); }
 
     /// <summary>Other components of the object, such as texts and groups, have priority 0.</summary>
     public int LayoutPriority { get => _priority; set => Set(ref _priority, value); }

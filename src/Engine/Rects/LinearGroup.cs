@@ -5,28 +5,28 @@ public abstract class LinearGroup : LayoutGroup
 {
     private readonly List<(SceneObject Child, LayoutSize Size)> _children = [];
     private float _spacing;
-    private bool _reverse;
-    private (bool X, bool Y) _control = (true, true);
-    private (bool X, bool Y) _expand;
-    private (bool X, bool Y) _useScale;
+    private bool _isReversed;
+    private (bool X, bool Y) _controlsSize = (true, true);
+    private (bool X, bool Y) _forcesExpansion;
+    private (bool X, bool Y) _usesScale;
 
     public float Spacing { get => _spacing; set => Set(ref _spacing, value); }
 
-    public bool Reverse { get => _reverse; set => Set(ref _reverse, value); }
+    public bool Reverse { get => _isReversed; set => Set(ref _isReversed, value); }
 
     /// <summary>Whether the group sets the width and the height of the children.</summary>
-    public (bool X, bool Y) ControlSize { get => _control; set => Set(ref _control, value); }
+    public (bool X, bool Y) ControlSize { get => _controlsSize; set => Set(ref _controlsSize, value); }
 
     /// <summary>Whether the children share all remaining space, even if they don't ask for it.</summary>
-    public (bool X, bool Y) ForceExpand { get => _expand; set => Set(ref _expand, value); }
+    public (bool X, bool Y) ForceExpand { get => _forcesExpansion; set => Set(ref _forcesExpansion, value); }
 
     /// <summary>Whether the space of a child depends on its scale.</summary>
-    public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
+    public (bool X, bool Y) UseScale { get => _usesScale; set => Set(ref _usesScale, value); }
 
     /// <summary>0 for a row, 1 for a column.</summary>
     protected abstract int MainAxis { get; }
 
-    protected internal override bool SetsSize(int axis) => IsSet(_control, axis);
+    protected internal override bool SetsSize(int axis) => IsSet(_controlsSize, axis);
 
     protected override LayoutSize MeasureContent(int axis)
     {
@@ -100,8 +100,8 @@ public abstract class LinearGroup : LayoutGroup
 
     private void PlaceInCell(SceneObject child, int axis, float offset, float cell)
     {
-        var scale = IsSet(_useScale, axis) ? child.Rect.Scale[axis] : 1;
-        var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
+        var scale = IsSet(_usesScale, axis) ? child.Rect.Scale[axis] : 1;
+        var size = IsSet(_controlsSize, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
         // A child is scaled about its pivot, but its visible edge has to be at the start of the cell.
         var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
         PlaceChild(child, axis, offset + FindContentStart(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
@@ -116,17 +116,17 @@ public abstract class LinearGroup : LayoutGroup
                 _children.Add((child, MeasureChild(child, axis)));
         }
 
-        if (_reverse)
+        if (_isReversed)
             _children.Reverse();
     }
 
     private LayoutSize MeasureChild(SceneObject child, int axis)
     {
         var currentSize = child.Rect.Size[axis];
-        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(currentSize, currentSize);
-        if (IsSet(_expand, axis))
+        var size = IsSet(_controlsSize, axis) ? Layout.Measure(child, axis) : new(currentSize, currentSize);
+        if (IsSet(_forcesExpansion, axis))
             size = size with { Flexible = Math.Max(1, size.Flexible) };
-        if (IsSet(_useScale, axis))
+        if (IsSet(_usesScale, axis))
             size = new(size.Min * child.Rect.Scale[axis], size.Preferred * child.Rect.Scale[axis], size.Flexible);
         return size;
     }

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Handles changes, on which the positions and sizes of the objects below depend.
 public sealed partial class RectNode
 {
     /// <summary>Called when a tree got another parent, or the surface another size.</summary>

@@ -12,7 +12,7 @@ public sealed partial class RectNode : Component
     private Vector2 _scale = Vector2.One;
     private float _rotation;
 
-    /// <summary>Fills the parent up to this margin.</summary>
+    /// <summary>Creates a rectangle that fills its parent, except for this margin.</summary>
     public static RectNode Fill(float margin = 0) =>
         new() { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, SizeDelta = new(-2 * margin) };
 

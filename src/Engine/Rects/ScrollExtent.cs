@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Computes from the edges of a scroll view and its content where the content is, and how far it can move.
-/// <paramref name="topInset"/> is the space that it may leave at the top.</summary>
+/// <summary>Computes how far the content of a scroll view is scrolled, and how far it can move. The space <paramref
+/// name="topInset"/> may stay empty above it.</summary>
 internal readonly struct ScrollExtent(RectNode view, RectNode content, float topInset)
 {
     /// <summary>How much larger the content is than the view.</summary>

@@ -1,15 +1,16 @@
 namespace Engine;
 
+// Moves the content without a drag: by wheel and keys, and when it coasts or returns from past an end.
 public partial class ScrollView
 {
-    /// <summary>How far a notch of the wheel or an arrow key scrolls.</summary>
+    /// <summary>How far a notch of the wheel or an arrow key scrolls, in units.</summary>
     private const float UnitsPerNotch = 100;
 
     /// <summary>The part of the distance that remains after a second of gliding.</summary>
     private const float GlideRemainder = 1e-7f;
 
-    /// <summary>The distance that is left to scroll after a turn of the wheel, a key, or <see cref="Reveal"/>. A drag
-    /// sets the velocity instead.</summary>
+    /// <summary>The distance that is still to be scrolled after a turn of the wheel, a key, or <see cref="Reveal"/>. A
+    /// drag sets the velocity instead.</summary>
     private Vector2 _glide;
 
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastNotified;
@@ -54,8 +55,8 @@ public partial class ScrollView
             var to = Viewport.Max[axis] - margin;
             if (axis == 1)
             {
-                from = from + this.MeasureCovered(toView, 1);
-                to = to - this.MeasureCovered(toView, -1);
+                from = from + this.MeasureCovered(toView, atBottom: true);
+                to = to - this.MeasureCovered(toView, atBottom: false);
             }
             _glide[axis] = 0;
             // A rectangle that doesn't fit is shown from its beginning.

@@ -8,20 +8,20 @@ internal static class ScrollVisibility
         view.Viewport.Contains(point) && Stage.Running.Renderer.Hit(point) is { } topmost
             && view.Contains(topmost.Object);
 
-    /// <summary>Returns how much of the view is covered by other objects, such as a bar: from its lower edge if
-    /// <paramref name="fromBottom"/> is positive, or else from its upper one.</summary>
-    public static float MeasureCovered(this ScrollView view, Matrix3x2 toView, int fromBottom)
+    /// <summary>Returns the height of the view's lower or upper part that is covered by other objects, such as a
+    /// bar.</summary>
+    public static float MeasureCovered(this ScrollView view, Matrix3x2 toView, bool atBottom)
     {
         var viewport = view.Viewport;
-        var edge = fromBottom > 0 ? viewport.Min.Y : viewport.Max.Y;
-        Vector2 point = new((viewport.Min.X + viewport.Max.X) / 2, edge + fromBottom);
+        var edge = atBottom ? viewport.Min.Y : viewport.Max.Y;
+        Vector2 point = new((viewport.Min.X + viewport.Max.X) / 2, atBottom ? edge + 1 : edge - 1);
         var hidden = 0f;
         foreach (var covering in Stage.Running.Renderer.HitAll(Vector2.Transform(point, viewport.ToWorld)))
         {
             if (view.Contains(covering.Object) || view.Object.IsBelow(covering.Object))
                 break;
             var (bottom, top) = covering.Rect.Extent(covering.Rect.ToWorld * toView, 1);
-            hidden = Math.Max(hidden, fromBottom > 0 ? top - edge : edge - bottom);
+            hidden = Math.Max(hidden, atBottom ? top - edge : edge - bottom);
         }
 
         return Math.Min(hidden, viewport.Height / 2);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Whether a behaviour runs before or after the others in each step.</summary>
+/// <summary>The order in which behaviours run in each step of a frame.</summary>
 public enum StepOrder
 {
     First,
@@ -8,21 +8,19 @@ public enum StepOrder
     Last,
 }
 
-/// <summary>A component that takes part in every frame. The start step runs once, in the first frame after the
-/// component is first enabled.</summary>
+/// <summary>A component that takes part in every frame.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started { get; set; }
 
-    /// <summary>Incremented whenever the behaviour enters or leaves the update loop, so that older entries there count
-    /// as left.</summary>
+    /// <summary>Identifies the behaviour's current entry in the update loop. Incremented when it enters and when it
+    /// leaves, which makes older entries invalid.</summary>
     internal int StayId { get; set; }
 
-    /// <summary>Whether the behaviour runs before or after the normal ones in every step.</summary>
     protected internal virtual StepOrder Order => StepOrder.Normal;
 
-    /// <summary>Runs the steps up to their first wait inside this call, and continues with the frames. Ends when the
-    /// object is deactivated or destroyed, not when this component is disabled.</summary>
+    /// <summary>Starts a coroutine: runs it up to its first wait inside this call, and continues in later frames. It
+    /// ends when the object is deactivated or destroyed, but not when this component is disabled.</summary>
     public Routine StartRoutine(IEnumerator<Wait> steps) => Stage.Running.Routines.Start(this, steps);
 
     public void StopAllRoutines() => Stage.Current?.Routines.StopAll(this);
@@ -30,7 +28,7 @@ public abstract class Behaviour : Component
     /// <summary>Runs once, in the first frame after the component is first enabled.</summary>
     protected internal virtual void StartStep() { }
 
-    /// <summary>Runs in every frame before all update steps, not at a fixed rate.</summary>
+    /// <summary>Runs in every frame, before all update steps.</summary>
     protected internal virtual void FixedStep() { }
 
     /// <summary>Runs in every frame, before routines, tweens and posted callbacks.</summary>
@@ -42,8 +40,10 @@ public abstract class Behaviour : Component
     /// <summary>Runs when the application is paused, as when its window is minimised, and when it is resumed.</summary>
     protected internal virtual void PauseStep(bool paused) { }
 
+    /// <summary>Runs when the window gets or loses the focus.</summary>
     protected internal virtual void FocusStep(bool focused) { }
 
+    /// <summary>Runs when the application ends.</summary>
     protected internal virtual void QuitStep() { }
 
     internal void EnterFrames() => Stage.Current?.UpdateLoop.Enter(this);

@@ -1,11 +1,12 @@
 namespace Engine;
 
-/// <summary>A part of a scene object. Subclasses override steps, which run in this order: wake (once, when the object
-/// first becomes active, also for a disabled component), enable, disable, destroy.</summary>
+/// <summary>A part of a scene object, which gives it a look or a behaviour. The engine calls its steps, which
+/// subclasses override, in this order: wake (once, when the object first becomes active, also for a disabled
+/// component), enable, disable, destroy.</summary>
 public abstract class Component
 {
     private SceneObject? _object;
-    private bool _enabled = true;
+    private bool _isEnabled = true;
 
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
@@ -18,21 +19,23 @@ public abstract class Component
 
     public bool Enabled
     {
-        get => _enabled;
+        get => _isEnabled;
         set
         {
-            if (_enabled == value)
+            if (_isEnabled == value)
                 return;
-            _enabled = value;
+            _isEnabled = value;
             if (_object is { ActiveInTree: true })
                 Lifecycle.Refresh(this);
         }
     }
 
-    /// <summary>True inside the enable step, false inside the disable step.</summary>
-    public bool ActiveAndEnabled => _enabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
+    /// <summary>Whether the component is enabled and its object active. True inside the enable step, false inside the
+    /// disable step.</summary>
+    public bool ActiveAndEnabled => _isEnabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
 
-    /// <summary>False once the destroy step has run. Every reference to the component then counts as missing.</summary>
+    /// <summary>False once the destroy step has run. References to the component should then be treated as
+    /// null.</summary>
     public bool Exists => Phase != LifePhase.Ended;
 
     internal LifePhase Phase { get; set; }

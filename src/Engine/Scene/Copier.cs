@@ -8,7 +8,8 @@ namespace Engine;
 /// else is shared.</summary>
 internal sealed class Copier
 {
-    private const BindingFlags AnyOfInstance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags AllInstanceMembers =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
 
@@ -81,7 +82,7 @@ internal sealed class Copier
         var value = member.Read(from);
         if (value is ISceneEvent bindings)
         {
-            (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)FindCounterpart(h)!);
+            (member.Read(to) as ISceneEvent)?.CopyBindings(bindings, h => (Delegate)FindCounterpart(h)!);
         }
         else if (member.Write is { } write)
         {
@@ -117,8 +118,11 @@ internal sealed class Copier
         var parts = handler.GetInvocationList();
         for (var i = 0; i < parts.Length; i++)
         {
-            if (parts[i].Target is { } target && FindCounterpart(target, isCaptured: true) is { } counterpart && counterpart != target)
+            if (parts[i].Target is { } target && FindCounterpart(target, isCaptured: true) is { } counterpart
+                && counterpart != target)
+            {
                 parts[i] = Delegate.CreateDelegate(parts[i].GetType(), counterpart, parts[i].Method);
+            }
         }
 
         return Delegate.Combine(parts)!;
@@ -148,13 +152,13 @@ internal sealed class Copier
     {
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());
         _copies[closure] = copy;
-        foreach (var field in closure.GetType().GetFields(AnyOfInstance))
+        foreach (var field in closure.GetType().GetFields(AllInstanceMembers))
             field.SetValue(copy, FindCounterpart(field.GetValue(closure), isCaptured: true));
         return copy;
     }
 
     private static object CreateInstance(Type type) =>
-        type.GetConstructor(AnyOfInstance, []) is { } make
+        type.GetConstructor(AllInstanceMembers, []) is { } make
             ? make.Invoke(null)
             : throw new InvalidOperationException($"To be copied, {type.Name} needs a constructor without parameters.");
 }

@@ -2,7 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>Lets a reference to a destroyed object or component count as null.</summary>
+/// <summary>Checks whether the object or component behind a reference was destroyed, since such references don't become
+/// null by themselves.</summary>
 public static class ExistsExtension
 {
     public static bool IsAlive([NotNullWhen(true)] this Component? component) => component is { Exists: true };

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Runs the wake, enable, disable and destroy steps of components.</summary>
 internal static class Lifecycle
 {
-    /// <summary>Empty lists for reuse. Trees are walked over a list, since steps may change the tree, or activate
-    /// others meanwhile.</summary>
+    /// <summary>Empty lists for reuse. The components of a tree are collected in a list before their steps run, since
+    /// steps may change the tree, or activate other trees.</summary>
     private static readonly Stack<List<Component>> Spare = new();
 
     /// <summary>Enables or disables the components of a tree after its flags have changed. All of them wake before the
@@ -65,7 +65,8 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Runs the disable and destroy steps of a whole tree. After that its parts count as missing.</summary>
+    /// <summary>Runs the disable and destroy steps of a whole tree. After that its objects and components don't exist
+    /// any more.</summary>
     public static void End(SceneObject target)
     {
         if (!target.Exists)

@@ -2,10 +2,11 @@ using SkiaSharp;
 
 namespace Engine;
 
+// What the renderer keeps about the object.
 public sealed partial class SceneObject
 {
     private SKRect _pictureBounds;
-    private bool _pictureBoundsKnown;
+    private bool _arePictureBoundsKnown;
 
     /// <summary>Whether the tree is drawn into a picture of its own, which is reused. Worth it for a tree that often
     /// moves as a whole.</summary>
@@ -34,10 +35,10 @@ public sealed partial class SceneObject
     {
         get
         {
-            if (!_pictureBoundsKnown)
+            if (!_arePictureBoundsKnown)
             {
                 _pictureBounds = VisibleBounds.Calculate(this);
-                _pictureBoundsKnown = true;
+                _arePictureBoundsKnown = true;
             }
 
             return _pictureBounds;
@@ -48,7 +49,7 @@ public sealed partial class SceneObject
     internal void InvalidatePictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.
-        for (var ancestor = this; ancestor is { _pictureBoundsKnown: true }; ancestor = ancestor.Parent)
-            ancestor._pictureBoundsKnown = false;
+        for (var ancestor = this; ancestor is { _arePictureBoundsKnown: true }; ancestor = ancestor.Parent)
+            ancestor._arePictureBoundsKnown = false;
     }
 }

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// The object's position in the tree.
 public sealed partial class SceneObject
 {
     /// <summary>The index among its siblings, of which inactive ones count as well.</summary>
@@ -44,7 +45,7 @@ public sealed partial class SceneObject
         if (IsPendingDestroy)
             return;
         for (var ancestor = parent; ancestor is not null; ancestor = ancestor.Parent)
-            Contract.Precondition(ancestor != this, "An object can't stand below itself.");
+            Contract.Precondition(ancestor != this, "An object can't be moved below itself.");
 
         var transform = keepWorldTransform ? Rect.ToWorld : default;
         var scene = parent is null ? Scene ?? Stage.Current?.Scenes.Active : parent.Scene;

@@ -13,20 +13,20 @@ public sealed partial class SceneObject : IEnumerable
     private readonly List<Component> _components = new(3);
     private List<SceneObject>? _children;
     private RectNode? _rect;
-    private bool _active;
+    private bool _isActive;
 
     public SceneObject(string name = "", bool active = true)
     {
         Name = name;
-        _active = active;
+        _isActive = active;
     }
 
     public string Name { get; set; }
 
-    /// <summary>A text by which code recognises certain objects.</summary>
+    /// <summary>A text by which code can recognise certain objects.</summary>
     public string Tag { get; set; } = "";
 
-    /// <summary>Not used today.</summary>
+    /// <summary>The name of a group of objects that are drawn or handled alike. The engine doesn't read it.</summary>
     public string Layer { get; set; } = "";
 
     /// <summary>Unique among all objects of this run.</summary>
@@ -89,7 +89,7 @@ public sealed partial class SceneObject : IEnumerable
         _components.Add(component);
         if (component is RectNode rect)
         {
-            Contract.Precondition(_rect is null, "An object has one rectangle.");
+            Contract.Precondition(_rect is null, "An object can have only one rectangle.");
             _rect = rect;
         }
 

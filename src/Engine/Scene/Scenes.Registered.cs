@@ -1,12 +1,13 @@
 namespace Engine;
 
+// Loads and unloads registered scenes by their name or index.
 public sealed partial class Scenes
 {
     private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _registered = [];
 
     public void Register(int index, string name, Func<SceneObject> build) => _registered.Add(index, (name, build));
 
-    /// <summary>Loads a registered scene as the next frame begins: beside the others or, with <paramref name="unloadOthers"/>,
+    /// <summary>Loads a registered scene in the next frame: beside the others or, with <paramref name="unloadOthers"/>,
     /// instead of them.</summary>
     public Promise<Scene> Open(int index, bool unloadOthers = false) => RunInFrame(() =>
     {
@@ -28,7 +29,7 @@ public sealed partial class Scenes
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
     }
 
-    /// <summary>Unloads a scene as the next frame begins.</summary>
+    /// <summary>Unloads a scene in the next frame.</summary>
     public Promise<Scene> Close(int index) => Close(s => s.Index == index, $"No scene {index} is loaded.");
 
     public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");

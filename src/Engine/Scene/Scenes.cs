@@ -7,7 +7,7 @@ public sealed partial class Scenes
 
     public Scenes()
     {
-        Persistent = new Scene("Lasting");
+        Persistent = new Scene("Persistent");
         _loaded.Add(Persistent);
     }
 
@@ -26,7 +26,7 @@ public sealed partial class Scenes
     /// <summary>Unloads a scene. Its objects have run their destroy steps on return.</summary>
     public void Unload(Scene scene)
     {
-        Contract.Precondition(scene != Persistent, "The lasting scene stays.");
+        Contract.Precondition(scene != Persistent, "The persistent scene can't be unloaded.");
         if (_loaded.Remove(scene))
             scene.End();
     }

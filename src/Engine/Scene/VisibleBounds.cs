@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Computes what the graphics of a tree cover.</summary>
+/// <summary>Computes which area the graphics of a tree cover.</summary>
 internal static class VisibleBounds
 {
     /// <summary>Returns the bounds in the rectangle's coordinates, empty if there is nothing to draw.</summary>
@@ -21,7 +21,8 @@ internal static class VisibleBounds
                 var max = rect.Max;
                 var overflow = graphic.Overflow;
                 Include(
-                    ref bounds, new(min.X - overflow.Left, min.Y - overflow.Bottom, max.X + overflow.Right, max.Y + overflow.Top));
+                    ref bounds, new(
+                        min.X - overflow.Left, min.Y - overflow.Bottom, max.X + overflow.Right, max.Y + overflow.Top));
             }
             else if (component is Mask { Enabled: true } foundMask)
             {
@@ -38,8 +39,9 @@ internal static class VisibleBounds
 
         if (mask is not null && !childBounds.IsEmpty)
         {
-            childBounds = SKRect.Intersect(
-                childBounds, SKRect.Inflate(new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y), mask.Outset, mask.Outset));
+            SKRect masked = new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y);
+            masked.Inflate(mask.Outset, mask.Outset);
+            childBounds = SKRect.Intersect(childBounds, masked);
         }
 
         if (!childBounds.IsEmpty)

@@ -92,7 +92,10 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
 
     private float Interpolate(int frame, int channel, float t)
     {
-        var (a, b, c, d) = (SampleAt(frame - 1, channel), SampleAt(frame, channel), SampleAt(frame + 1, channel), SampleAt(frame + 2, channel));
+        var a = SampleAt(frame - 1, channel);
+        var b = SampleAt(frame, channel);
+        var c = SampleAt(frame + 1, channel);
+        var d = SampleAt(frame + 2, channel);
         // A Catmull-Rom spline through the four samples.
         return b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
     }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Receives the microphone's samples.</summary>
+/// <summary>Receives the microphone's samples while it is added to the <see cref="Microphone"/>.</summary>
 public interface IMicrophoneListener
 {
     /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>
@@ -15,16 +15,17 @@ public sealed class Microphone
     /// <summary>The sample rate in Hz.</summary>
     public const int Rate = 44100;
 
-    private const double RetryInterval = 1;
+    private const double RetrySeconds = 1;
 
     /// <summary>The longest time between two blocks of a working device, in seconds.</summary>
     private const double MaxBlockSeconds = 0.3;
 
     /// <summary>The time in seconds after which a device that delivers no samples is reopened. Wireless devices start
     /// slowly.</summary>
-    private const double SilenceTimeout = 3;
+    private const double SilenceTimeoutSeconds = 3;
 
-    /// <summary>How often <see cref="SilenceTimeout"/> is doubled at most, while reopening doesn't help.</summary>
+    /// <summary>How many times <see cref="SilenceTimeoutSeconds"/> is doubled at most, while reopening doesn't
+    /// help.</summary>
     private const int MaxDoublings = 4;
 
     /// <summary>The seconds after which samples that are all 0 count as muted. Some devices deliver such samples while
@@ -55,7 +56,7 @@ public sealed class Microphone
     /// <summary>Whether the device is open.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>Whether samples are arriving now. If not, earlier ones say nothing about the current sound.</summary>
+    /// <summary>Whether samples are arriving now. If not, results from earlier ones are out of date.</summary>
     public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _lastBlockTime < MaxBlockSeconds;
 
     /// <summary>The last time, in unscaled seconds, at which there was anything but complete silence.</summary>
@@ -109,16 +110,17 @@ public sealed class Microphone
             LastSignalTime = now;
         }
         var silence = IsOpen ? now - Math.Max(_lastBlockTime, _openedTime) : 0;
-        _isSilent |= silence >= SilenceTimeout;
+        _isSilent |= silence >= SilenceTimeoutSeconds;
         // Opening takes a moment, so devices that stay silent are tried less and less often.
-        if (silence >= SilenceTimeout * (1 << Math.Min(_openAttempt, MaxDoublings)))
+        if (silence >= SilenceTimeoutSeconds * (1 << Math.Min(_openAttempt, MaxDoublings)))
             Retry();
         if (IsOpen)
         {
             ChangeState(_isSilent ? MicrophoneState.Busy
-                : now - Math.Max(LastSignalTime, _openedTime) > MutedSeconds ? MicrophoneState.Muted : MicrophoneState.Open);
+                : now - Math.Max(LastSignalTime, _openedTime) > MutedSeconds ? MicrophoneState.Muted
+                : MicrophoneState.Open);
         }
-        else if (State is (MicrophoneState.Missing or MicrophoneState.Busy) && now >= _openedTime + RetryInterval)
+        else if (State is (MicrophoneState.Missing or MicrophoneState.Busy) && now >= _openedTime + RetrySeconds)
         {
             Refresh();
         }
@@ -158,14 +160,14 @@ public sealed class Microphone
     {
         _openedTime = _stage.Clock.UnscaledTime;
         // Some systems open a missing device, which then never gives any samples.
-        IsOpen = IsThere() && _stage.Host.OpenMicrophone(_openAttempt);
+        IsOpen = HasDevice() && _stage.Host.OpenMicrophone(_openAttempt);
         if (!IsOpen)
             _openAttempt = 0;
         // Others list a missing device until it is opened.
         ChangeState(
-            IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+            IsOpen && !_isSilent ? MicrophoneState.Open : HasDevice() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
-        bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
+        bool HasDevice() => _stage.Host.MicrophoneNames.Count > 0;
     }
 
     private void Close()

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>Mixes all sounds. The main thread starts and controls voices; the host's device requests the mixed blocks
-/// on its own thread.</summary>
+/// on its own thread. An output frame is a pair of stereo samples; they are counted from the start of the
+/// program.</summary>
 public sealed class Mixer
 {
     /// <summary>The sample rate: stereo frames per second.</summary>
@@ -10,7 +11,8 @@ public sealed class Mixer
     /// <summary>The seconds of silence after which the device is stopped.</summary>
     private const double IdleSeconds = 20;
 
-    /// <summary>How late a frame may notice that a sound is due, in seconds.</summary>
+    /// <summary>The time in seconds that callers have for starting a sound, since they only look once a frame what is
+    /// due.</summary>
     private const double SchedulingSeconds = 0.04;
 
     /// <summary>The maximum delay of a device's next request, in output frames. After a longer one the device has
@@ -38,15 +40,16 @@ public sealed class Mixer
         _host = host;
     }
 
-    /// <summary>The delay of the device in seconds, set by the host.</summary>
+    /// <summary>How many seconds after its request a block is heard. Set by the host.</summary>
     public double LatencySeconds { get; set; }
 
-    /// <summary>How many seconds before it should be heard a sound has to be started.</summary>
+    /// <summary>How many seconds ahead a sound has to be started to be heard in time.</summary>
     public double LookaheadSeconds => LatencySeconds + SchedulingSeconds;
 
     /// <summary>Called with the stereo samples of each block, on the device's thread. Has to return quickly.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }
 
+    /// <summary>Whether no sound is playing.</summary>
     public bool IsSilent
     {
         get

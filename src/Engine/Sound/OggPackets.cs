@@ -29,7 +29,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         for (var offset = 0; offset < file.Length;)
             offset += ReadPage(file.AsSpan(offset), ref filled);
         if (_packetEnds.Count <= HeaderPacketCount)
-            throw new InvalidDataException("No sound is inside.");
+            throw new InvalidDataException($"The Ogg file has only {_packetEnds.Count} packets, and so no sound.");
     }
 
     public bool CanSeek => true;
@@ -79,7 +79,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     private int ReadPage(Span<byte> page, ref int filled)
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])
-            throw new InvalidDataException("A page is missing.");
+            throw new InvalidDataException($"No Ogg page begins {page.Length} bytes before the end of the file.");
         // The last byte of the header is the number of parts, whose sizes follow it.
         var sizes = page.Slice(HeaderLength, page[26]);
         var start = HeaderLength + sizes.Length;
@@ -87,7 +87,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
         foreach (var size in sizes)
             length += size;
         if (page.Length < length || !HasValidChecksum(page[..length]))
-            throw new InvalidDataException("A page is damaged.");
+            throw new InvalidDataException($"The Ogg page {page.Length} bytes before the end of the file is damaged.");
         var serial = BinaryPrimitives.ReadInt32LittleEndian(page[14..]);
         if (_packetEnds.Count == 0 && filled == 0)
             StreamSerial = serial;

@@ -5,9 +5,11 @@ namespace Engine;
 /// <summary>The format of uncompressed samples of 8, 16, 24 or 32 bits.</summary>
 internal readonly record struct PcmFormat(int Channels, int Rate, int SampleBytes, bool IsFloating)
 {
-    private const int IntegerSamples = 1;
-    private const int FloatSamples = 3;
-    private const int ExtendedFormat = 0xFFFE;
+    // The tags by which files name their format.
+    private const int IntegerTag = 1;
+    private const int FloatTag = 3;
+    /// <summary>Stands for a longer description, in which the real tag follows.</summary>
+    private const int ExtendedTag = 0xFFFE;
     private const int ExtendedTagOffset = 24;
 
     public int FrameBytes => Channels * SampleBytes;
@@ -18,15 +20,15 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
         if (chunk.Length < 16)
             throw new InvalidDataException("The sound's format is missing.");
         int tag = BinaryPrimitives.ReadUInt16LittleEndian(chunk);
-        if (tag == ExtendedFormat && chunk.Length >= ExtendedTagOffset + 2)
+        if (tag == ExtendedTag && chunk.Length >= ExtendedTagOffset + 2)
             tag = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedTagOffset..]);
         PcmFormat format = new(
             BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]), BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]),
-            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, tag == FloatSamples);
-        var isSupported = (tag == IntegerSamples && format.SampleBytes is >= 1 and <= 4)
-            || (tag == FloatSamples && format.SampleBytes == 4);
+            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, tag == FloatTag);
+        var isSupported = (tag == IntegerTag && format.SampleBytes is >= 1 and <= 4)
+            || (tag == FloatTag && format.SampleBytes == 4);
         if (!isSupported || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
-            throw new InvalidDataException("Sound of a kind that can't be read.");
+            throw new InvalidDataException($"Sound of the format {tag} isn't supported: {format}.");
         return format;
     }
 

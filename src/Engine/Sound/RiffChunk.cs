@@ -10,8 +10,9 @@ internal readonly record struct RiffChunk(string Name, long Start, long Length)
     /// <summary>The start of the next chunk. Chunks begin at even positions.</summary>
     public long Next => Start + Length + (Length & 1);
 
-    /// <summary>Finds the chunk at this position, or returns null if there is no complete header. Some writers never
-    /// fill in the length of the last chunk, so it ends with the file at the latest.</summary>
+    /// <summary>Reads the header of the chunk at this offset, or returns null if there is no complete one. Some
+    /// programs never fill in the length of the last chunk, so a chunk ends at <paramref name="end"/> at the
+    /// latest.</summary>
     public static RiffChunk? Find(Stream stream, long offset, long end)
     {
         if (offset + HeaderLength > end)
@@ -28,7 +29,7 @@ internal readonly record struct RiffChunk(string Name, long Start, long Length)
     public byte[] Read(Stream stream)
     {
         if (Length > 1 << 16)
-            throw new InvalidDataException($"The part \"{Name}\" is too long.");
+            throw new InvalidDataException($"The chunk \"{Name}\" is too long for a header: {Length} bytes.");
         var content = new byte[Length];
         stream.Position = Start;
         stream.ReadExactly(content);

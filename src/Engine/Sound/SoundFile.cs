@@ -24,7 +24,7 @@ internal abstract class SoundFile : IDisposable
         if (file is { Frames: > 0 })
             return file;
         stream.Dispose();
-        throw new InvalidDataException(file is null ? "Not a sound that can be read." : "The sound is empty.");
+        throw new InvalidDataException(file is null ? "Not an Ogg, WAV or AVI file." : "The sound is empty.");
     }
 
     /// <summary>Reads whole frames. Returns the number of samples, or 0 at the end.</summary>

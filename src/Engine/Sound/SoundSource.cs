@@ -108,15 +108,16 @@ public sealed class SoundSource : Component, ISoundPlayer
     /// <summary>Plays from the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);
 
-    /// <summary>Plays after this time, counted from the current frame, as far as the device's delay allows
-    /// it.</summary>
+    /// <summary>Plays this many seconds after the current frame, or a little later if the device's delay is
+    /// longer.</summary>
     public void PlayIn(double seconds)
     {
         if (CreateVoice() is { } voice)
             Stage.Running.Mixer.Start(voice, seconds);
     }
 
-    /// <summary>Plays at this time after other sounds that are started in this frame, such as a recording.</summary>
+    /// <summary>Plays this many seconds after the other sounds that are started in this frame. The distance stays exact
+    /// even if the device starts late.</summary>
     public void PlayAfterOthers(double seconds)
     {
         if (CreateVoice() is { } voice)

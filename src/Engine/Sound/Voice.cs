@@ -32,14 +32,16 @@ internal abstract class Voice
 
     protected bool IsStopping => _isStopping;
 
-    /// <summary>The output frame at which it starts. If that has passed, it starts with the next block.</summary>
+    /// <summary>The output frame at which the voice starts. If that has passed, it starts with the next
+    /// block.</summary>
     public long StartFrame { get; set; }
 
-    /// <summary>The unscaled time at which it should start. It is used instead of the start frame if the device was
-    /// stopped until then.</summary>
+    /// <summary>The unscaled time at which the voice should start. It is used instead of the start frame if the device
+    /// was stopped until then.</summary>
     public double StartTime { get; set; }
 
-    /// <summary>The delay in output frames after the first possible block.</summary>
+    /// <summary>How many output frames after the first possible block the voice starts. If above 0, it replaces the
+    /// start frame.</summary>
     public int DelayFrames { get; set; }
 
     /// <summary>Fades out within a block, so that no click is heard.</summary>

@@ -78,5 +78,5 @@ internal sealed class VorbisFile : SoundFile
     private static bool IsFileError(Exception error) => error is not OutOfMemoryException;
 
     private static InvalidDataException CreateException(Exception error) =>
-        new("The sound is broken: " + error.Message, error);
+        new("The Vorbis file is damaged: " + error.Message, error);
 }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>An uncompressed WAV file.</summary>
 internal sealed class WaveFile : SoundFile
 {
-    private const int FirstChunk = 12;
+    private const int FirstChunkOffset = 12;
 
     private readonly Stream _stream;
     private readonly PcmFormat _format;
@@ -15,7 +15,7 @@ internal sealed class WaveFile : SoundFile
         _stream = stream;
         try
         {
-            var chunk = RiffChunk.Find(stream, FirstChunk, stream.Length);
+            var chunk = RiffChunk.Find(stream, FirstChunkOffset, stream.Length);
             for (; chunk is { Name: not "data" } other; chunk = RiffChunk.Find(stream, other.Next, stream.Length))
             {
                 if (other.Name == "fmt ")
@@ -23,7 +23,7 @@ internal sealed class WaveFile : SoundFile
             }
 
             if (chunk is not { } data || _format == default)
-                throw new InvalidDataException("The sound is broken: it ends too early.");
+                throw new InvalidDataException("The WAV file has no format or no data.");
             _data = data;
             Seek(0);
         }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Requested assets, which stay loaded until the handle is released.</summary>
+/// <summary>Keeps requested assets loaded until it is released.</summary>
 public sealed class AssetHandle<T> where T : class
 {
     private readonly Assets.Entry[] _entries;
@@ -21,6 +21,7 @@ public sealed class AssetHandle<T> where T : class
         }), TaskScheduler.Default);
     }
 
+    /// <summary>Resolves with the assets when all are loaded, or is rejected if one can't be loaded.</summary>
     public Promise<IReadOnlyList<T>> Ready { get; } = new();
 
     /// <summary>The progress from 0 to 1.</summary>

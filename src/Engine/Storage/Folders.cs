@@ -9,9 +9,11 @@ public sealed record Folders(string Data, string Cache, string Content)
     /// <summary>The name of the cache if it is in the data folder.</summary>
     public const string CacheName = "Cache";
 
+    /// <summary>The content folder beside the program.</summary>
     public static string Packaged => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Returns the system's folders for a program of this name.</summary>
+    /// <summary>Returns the user's standard folders for a program of this name, and creates them if
+    /// necessary.</summary>
     public static Folders ForUser(string name)
     {
         var applications = Environment.GetFolderPath(
@@ -20,7 +22,7 @@ public sealed record Folders(string Data, string Cache, string Content)
         return new Folders(data, FindCacheFolder(data, name), Packaged).CreateAll();
     }
 
-    /// <summary>Returns folders below this one, for a separate device.</summary>
+    /// <summary>Creates folders below this one, for a copy of the program that counts as a device of its own.</summary>
     public static Folders CreateBelow(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).CreateAll();
 
@@ -34,7 +36,7 @@ public sealed record Folders(string Data, string Cache, string Content)
             return Path.Combine(data, CacheName);
         if (OperatingSystem.IsMacOS())
             return Path.Combine(home, "Library", "Caches", name);
-        // Relative paths have to be ignored.
+        // The standard for this variable says that relative paths have to be ignored.
         var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] path
             ? path
             : Path.Combine(home, ".cache");
@@ -51,7 +53,7 @@ public sealed record Folders(string Data, string Cache, string Content)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Host] There is no folder for copies: {error.Message}");
+            Log.Warning($"[Host] The cache folder {Cache} can't be created: {error.Message}");
         }
 
         return this;

@@ -13,7 +13,7 @@ internal static class BidiOrder
     {
         for (var i = first; i < end; i++)
         {
-            if (IsRightToLeft(plain[glyphs[i].Char]))
+            if (IsRightToLeft(plain[glyphs[i].CharIndex]))
             {
                 var last = FindLastGlyph(plain, glyphs, i, end);
                 ReversePart(plain, glyphs, i, last + 1);
@@ -29,7 +29,7 @@ internal static class BidiOrder
         var last = first;
         for (var i = first; i < end; i++)
         {
-            var c = plain[glyphs[i].Char];
+            var c = plain[glyphs[i].CharIndex];
             if (IsRightToLeft(c))
                 last = i;
             else if (char.IsLetter(c))
@@ -46,7 +46,8 @@ internal static class BidiOrder
         {
             // The digits of a number stay in their order.
             var next = i + 1;
-            while (next < end && char.IsDigit(plain[glyphs[i].Char]) && char.IsDigit(plain[glyphs[next].Char]))
+            while (next < end && char.IsDigit(plain[glyphs[i].CharIndex])
+                && char.IsDigit(plain[glyphs[next].CharIndex]))
                 next++;
             for (var j = i; j < next; j++)
                 right -= glyphs[j].Advance;

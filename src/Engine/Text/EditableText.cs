@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>The state of a line of text that is being edited: its content, the caret and the selection.</summary>
-internal sealed class EditableText(Action moved, Action changed)
+/// <param name="selectionChanged">Called when the caret or the selection has moved.</param>
+internal sealed class EditableText(Action selectionChanged, Action textChanged)
 {
     private UndoHistory _history = new();
 
@@ -32,7 +33,7 @@ internal sealed class EditableText(Action moved, Action changed)
             return;
         Text = text;
         Select(isTyping ? Anchor : text.Length, isTyping ? Caret : text.Length);
-        changed();
+        textChanged();
     }
 
     /// <summary>Makes earlier changes impossible to undo.</summary>
@@ -42,7 +43,7 @@ internal sealed class EditableText(Action moved, Action changed)
     {
         Anchor = Math.Clamp(from, 0, Text.Length);
         Caret = Math.Clamp(to, 0, Text.Length);
-        moved();
+        selectionChanged();
     }
 
     /// <summary>Replaces the selection.</summary>

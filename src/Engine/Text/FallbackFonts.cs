@@ -10,14 +10,15 @@ internal static class FallbackFonts
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> ByCharacter = [];
     private static readonly Dictionary<string, FontFace?> ByFile = [];
 
-    /// <summary>Asks for a font on another thread, since the system reads all its font files the first time.</summary>
+    /// <summary>Loads the lists of fonts on other threads. Otherwise the first text could have to wait until the system
+    /// has read all its font files.</summary>
     public static void Prepare()
     {
         Task.Run(static () => SKFontManager.Default).LogErrors();
         Task.Run(FontFiles.Preload).LogErrors();
     }
 
-    /// <summary>Returns null if no system font has the character.</summary>
+    /// <summary>Returns a system font that has the character, or null if there is none.</summary>
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;

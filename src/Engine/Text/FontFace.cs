@@ -45,7 +45,8 @@ internal sealed class FontFace
         if (Faces.TryGetValue(weight, out var face))
             return face;
         var file = FontFiles.Open(weight);
-        var typeface = SKTypeface.FromData(file) ?? throw new InvalidOperationException("The typeface can't be read.");
+        var typeface = SKTypeface.FromData(file)
+            ?? throw new InvalidOperationException($"The typeface's file for {weight} can't be read.");
         face = new(typeface, file, 0);
         Faces[weight] = face;
         return face;

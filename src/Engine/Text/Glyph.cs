@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A shaped glyph, with the index of its first character and its width.</summary>
-internal record struct Glyph(ushort Id, int Char, int Run, float Advance, float OffsetX, float OffsetY)
+/// <summary>A shaped glyph, with the indices of its first character and of its run, and its width.</summary>
+internal record struct Glyph(ushort Id, int CharIndex, int RunIndex, float Advance, float OffsetX, float OffsetY)
 {
     /// <summary>The distance from the left edge of the text.</summary>
     public float X;

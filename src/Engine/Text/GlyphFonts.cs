@@ -24,8 +24,8 @@ internal static class GlyphFonts
         };
     }
 
-    /// <summary>Letters lean about the baseline. Moved by this much they lean about their middle, so that the gaps to
-    /// the words before and after are equal.</summary>
+    /// <summary>Returns how far italic letters are moved, which lean about the baseline. After that they lean about
+    /// their middle, so that the gaps to the words before and after are equal.</summary>
     public static float GetSlantShift(FontFace face, in CharStyle style) =>
         style.Italic ? -Slant * face.CapHeight * style.Size / 2 : 0;
 

@@ -6,8 +6,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
     private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
 
-    /// <summary>The settings by tags up to the current glyph. When a line is broken, those behind the break are
-    /// undone.</summary>
+    /// <summary>What tags have set up to the current glyph. When a line is broken, the tags behind the break are
+    /// undone, and apply again in the next line.</summary>
     private (int NextMark, float Indent, HorizontalAlignment? Align) _tagState;
 
     /// <summary>The last position at which the current line can be broken.</summary>
@@ -43,18 +43,18 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
         {
             var glyph = glyphs[i];
             var previousState = _tagState;
-            x = ApplyMarks(glyph.Char, x, isLineStart: i == first);
-            if (_plain[glyph.Char] == '\n')
+            x = ApplyMarks(glyph.CharIndex, x, isLineStart: i == first);
+            if (_plain[glyph.CharIndex] == '\n')
             {
                 SetPosition(i, x);
                 return FinishLine(first, i + 1, width, align, endsParagraph: true);
             }
 
-            var isBlank = char.IsWhiteSpace(_plain[glyph.Char]) && _plain[glyph.Char] != '\u00A0';
+            var isBlank = char.IsWhiteSpace(_plain[glyph.CharIndex]) && _plain[glyph.CharIndex] != '\u00A0';
             if (!isBlank && x + glyph.Advance > maxWidth + 0.01f && i > first)
             {
                 // Breaks the word at any character, but not between a letter and its accent.
-                if (_break.Glyph == first && glyph.Char != glyphs[i - 1].Char)
+                if (_break.Glyph == first && glyph.CharIndex != glyphs[i - 1].CharIndex)
                 {
                     _break = (i, width, previousState);
                     BreaksWords = true;
@@ -72,7 +72,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
             x += glyph.Advance;
             if (!isBlank)
                 width = x;
-            if (isBlank || MayEndLine(_plain[glyph.Char]))
+            if (isBlank || MayEndLine(_plain[glyph.CharIndex]))
                 _break = (i + 1, width, _tagState);
         }
 
@@ -84,8 +84,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
         BidiOrder.Reorder(_plain, glyphs, first, end);
         _lines.Add(new()
         {
-            FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,
-            CharEnd = end < glyphs.Count ? glyphs[end].Char : _plain.Length,
+            FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].CharIndex,
+            CharEnd = end < glyphs.Count ? glyphs[end].CharIndex : _plain.Length,
             Width = width, EndsParagraph = endsParagraph, Align = align,
         });
         return end;
@@ -95,7 +95,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
 
     private float ApplyMarks(int character, float x, bool isLineStart)
     {
-        for (; _tagState.NextMark < text.LineMarks.Count && text.LineMarks[_tagState.NextMark].At <= character; _tagState.NextMark++)
+        for (; _tagState.NextMark < text.LineMarks.Count && text.LineMarks[_tagState.NextMark].At <= character;
+             _tagState.NextMark++)
         {
             switch (text.LineMarks[_tagState.NextMark].Mark)
             {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A change by a tag that holds for the line, or from a position on.</summary>
+/// <summary>What a tag changes about lines, such as their indent, and not about characters.</summary>
 internal abstract record LineMark
 {
     /// <summary>Sets the indent of all following lines.</summary>

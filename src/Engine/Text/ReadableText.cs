@@ -1,9 +1,10 @@
 namespace Engine;
 
-/// <summary>A component that scales its object for as long as the window keeps its size, unlike an animation.</summary>
+/// <summary>A component that scales its object to fit the window. Texts in it are enlarged if they get too small, which
+/// doesn't happen during an animation of the scale.</summary>
 public interface IPermanentScale
 {
-    /// <summary>Changed through <see cref="ReadableText.ChangeScale"/>.</summary>
+    /// <summary>The scale, where 0 counts as none. Set it through <see cref="ReadableText.ChangeScale"/>.</summary>
     float PermanentScale { get; set; }
 }
 
@@ -26,7 +27,7 @@ public static class ReadableText
             label.FitToScale();
     }
 
-    /// <summary>The minimum text size in the units of this object.</summary>
+    /// <summary>Returns the minimum text size in the units of this object, or 0 if there is none.</summary>
     internal static float MinSizeOn(SceneObject target)
     {
         var scale = 1f;

@@ -37,7 +37,7 @@ internal sealed class RichText
     /// <summary>The styles, each with the index of its first character.</summary>
     public List<(int From, CharStyle Style)> Styles { get; } = [];
 
-    /// <summary>The changes of lines, each with the index of the character before which it stands.</summary>
+    /// <summary>What tags change about lines, each with the index of the first character after the tag.</summary>
     public List<(int At, LineMark Mark)> LineMarks { get; } = [];
 
     private void Read(string source)

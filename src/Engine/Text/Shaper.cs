@@ -115,7 +115,7 @@ internal static class Shaper
     /// <summary>Gives all characters the same width, and centres them in it.</summary>
     private static void SetWidths(List<Glyph> glyphs, int from, float width)
     {
-        for (var i = glyphs.Count - 1; i >= 0 && glyphs[i].Char >= from; i--)
+        for (var i = glyphs.Count - 1; i >= 0 && glyphs[i].CharIndex >= from; i--)
         {
             var glyph = glyphs[i];
             glyphs[i] = glyph with { OffsetX = glyph.OffsetX + (width - glyph.Advance) / 2, Advance = width };

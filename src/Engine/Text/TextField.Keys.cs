@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Handles keys and typed text.
 public sealed partial class TextField
 {
     public override void TextTyped(string text)

@@ -1,8 +1,10 @@
 namespace Engine;
 
+// Handles the pointer.
 public sealed partial class TextField
 {
     private const double DoubleClickSeconds = 0.4;
+    /// <summary>The largest distance between two clicks that belong together, in logical pixels.</summary>
     private const float DoubleClickReach = 5;
 
     private int _clicks;

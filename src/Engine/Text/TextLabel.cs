@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
-    /// <summary>Texts with more lines than this aren't balanced.</summary>
-    private const int MaxBalanced = 6;
+    /// <summary>Only texts with at most this many lines are broken so that the lines have similar lengths.</summary>
+    private const int MaxBalancedLines = 6;
 
     private string _text = "";
     private TextStyle _style = new(16);
     private VerticalAlignment _vertical = VerticalAlignment.Top;
     private TextOverflow _overflow;
-    private bool _wrap = true;
+    private bool _wraps = true;
     private bool _withTags = true;
     private bool _balancesLines;
     private float _minSize;
@@ -40,7 +40,7 @@ public class TextLabel : Graphic, ILayoutElement
     public TextOverflow OverflowMode { get => _overflow; set => Set(ref _overflow, value); }
 
     /// <summary>Whether lines are broken at the rectangle's edge.</summary>
-    public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
+    public bool Wrap { get => _wraps; set => Set(ref _wraps, value); }
 
     /// <summary>Whether lines are broken so that they have similar lengths. Centred texts always are.</summary>
     public bool BalancesLines { get => _balancesLines; set => Set(ref _balancesLines, value); }
@@ -62,7 +62,7 @@ public class TextLabel : Graphic, ILayoutElement
         get
         {
             var width = Rect.Width;
-            if (!_wrap || width >= Unbroken.Width)
+            if (!_wraps || width >= Unbroken.Width)
                 return Unbroken.Height;
             if (_wrappedHeight?.Width != width)
                 _wrappedHeight = (width, new TextLayout(_text, ReadableStyle, width, _withTags).Height);
@@ -110,7 +110,7 @@ public class TextLabel : Graphic, ILayoutElement
         layout.Draw(area.Canvas, new(0, FindTop(layout, area.Height)), Colour, area.Alpha);
     }
 
-    /// <summary>Some letters extend beyond their lines, and overflowing texts further.</summary>
+    /// <summary>How far letters can extend beyond the rectangle, and texts that don't fit it.</summary>
     protected internal override Padding Overflow
     {
         get
@@ -162,8 +162,8 @@ public class TextLabel : Graphic, ILayoutElement
         _layout?.Release();
         _layoutSize = size;
         var style = _minSize > 0 ? ShrinkToFit(size) : ReadableStyle;
-        _layout = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if (_layout.LineCount is > 1 and <= MaxBalanced)
+        _layout = new TextLayout(_text, style, _wraps ? size.X : float.PositiveInfinity, _withTags);
+        if (_layout.LineCount is > 1 and <= MaxBalancedLines)
         {
             _layout = _balancesLines || style.Align == HorizontalAlignment.Center
                 ? BalanceLines(_layout, style, size)
@@ -227,7 +227,7 @@ public class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high + 1) / 2;
             TextLayout candidate = new(
-                _text, WithSize(middle / 4f), _wrap ? available.X : float.PositiveInfinity, _withTags);
+                _text, WithSize(middle / 4f), _wraps ? available.X : float.PositiveInfinity, _withTags);
             if (!candidate.BreaksWords && candidate.Width <= available.X + 0.01f && candidate.Height <= height + 0.01f)
                 low = middle;
             else

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Aligns the lines.
 public sealed partial class TextLayout
 {
     /// <summary>Aligns the lines in a box of this width. Called once.</summary>
@@ -20,6 +21,7 @@ public sealed partial class TextLayout
         }
     }
 
+    /// <summary>Returns the shift that centres the visible shapes of the letters.</summary>
     private float FindGeometryShift(TextLine line, float width)
     {
         var min = float.MaxValue;

@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>The visible bounds of a character, and whether it is blank.</summary>
 public readonly record struct CharBox(Vector2 Min, Vector2 Max, bool IsBlank);
 
+// Finds characters by their position, and the other way round.
 public sealed partial class TextLayout
 {
     /// <summary>Returns the caret's position before this character: its left edge, and the top of its line.</summary>
@@ -15,7 +16,7 @@ public sealed partial class TextLayout
             lineIndex--;
         var line = _lines[lineIndex];
         var glyph = line.FirstGlyph;
-        while (glyph < line.GlyphEnd && _glyphs[glyph].Char < index)
+        while (glyph < line.GlyphEnd && _glyphs[glyph].CharIndex < index)
             glyph++;
         var x = glyph < line.GlyphEnd ? ReadingEdge(glyph, end: false) : glyph > line.FirstGlyph
             ? ReadingEdge(glyph - 1, end: true) : 0;
@@ -28,15 +29,17 @@ public sealed partial class TextLayout
         var line = _lines[Math.Clamp((int)(point.Y / LineHeight), 0, _lines.Count - 1)];
         var nearestIndex = line.FirstChar;
         var nearestDistance = float.MaxValue;
-        for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
+        for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].CharIndex] != '\n'; i++)
         {
             var signedDistance = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
             if (Math.Abs(signedDistance) >= nearestDistance)
                 continue;
             nearestDistance = Math.Abs(signedDistance);
             // In scripts that run from right to left, the right half of a letter comes first.
-            var isBefore = signedDistance < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
-            nearestIndex = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
+            var isBefore = signedDistance < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].CharIndex]);
+            nearestIndex = isBefore ? _glyphs[i].CharIndex
+                : i + 1 < line.GlyphEnd ? _glyphs[i + 1].CharIndex
+                : line.CharEnd;
         }
 
         return nearestIndex;
@@ -45,7 +48,7 @@ public sealed partial class TextLayout
     /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
     /// direction.</summary>
     private float ReadingEdge(int glyph, bool end) =>
-        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : RightEdge(glyph);
+        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].CharIndex]) ? _glyphs[glyph].X : RightEdge(glyph);
 
     /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
     /// one.</summary>
@@ -61,7 +64,7 @@ public sealed partial class TextLayout
                 var origin = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
                 var min = new Vector2(bounds.Left, bounds.Top);
                 var max = new Vector2(bounds.Right, bounds.Bottom);
-                boxes[_glyphs[i].Char] = new(origin + min, origin + max, bounds.IsEmpty);
+                boxes[_glyphs[i].CharIndex] = new(origin + min, origin + max, bounds.IsEmpty);
             }
         }
 
@@ -88,12 +91,14 @@ public sealed partial class TextLayout
     /// <summary>Returns the visible bounds of a glyph, relative to its origin on the baseline.</summary>
     private SKRect MeasureBounds(in Glyph glyph)
     {
-        var (face, charStyle, isAccidental) = _runs[glyph.Run];
+        var (face, charStyle, isAccidental) = _runs[glyph.RunIndex];
         SKRect bounds;
         if (isAccidental)
         {
-            var accidental = AccidentalGlyphs.GetPath(Plain[glyph.Char], charStyle.Weight).Bounds;
-            bounds = new(accidental.Left * charStyle.Size, accidental.Top * charStyle.Size, accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);
+            var accidental = AccidentalGlyphs.GetPath(Plain[glyph.CharIndex], charStyle.Weight).Bounds;
+            bounds = new(
+                accidental.Left * charStyle.Size, accidental.Top * charStyle.Size,
+                accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);
         }
         else
         {

@@ -53,8 +53,8 @@ public sealed partial class TextLayout
     /// <summary>Whether a word was too long for its line and had to be broken.</summary>
     internal bool BreaksWords { get; }
 
-    /// <summary>The width at which the last line has more than one word. Null if it has already, or is a paragraph of
-    /// its own.</summary>
+    /// <summary>The width at which the last line would have more than one word. Null if it has already, or if it is a
+    /// paragraph of its own.</summary>
     internal float? WidthWithoutOrphan
     {
         get
@@ -96,7 +96,7 @@ public sealed partial class TextLayout
         if (end == line.FirstGlyph)
             return;
         // The ellipsis has the style of the letters before it.
-        var charStyle = _runs[_glyphs[end - 1].Run].Style;
+        var charStyle = _runs[_glyphs[end - 1].RunIndex].Style;
         List<Glyph> dots = [];
         var style = _style with { Size = charStyle.Size, Weight = charStyle.Weight };
         Shaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
@@ -110,5 +110,5 @@ public sealed partial class TextLayout
 
     private float RightEdge(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
 
-    private bool IsBlank(int glyph) => char.IsWhiteSpace(Plain[_glyphs[glyph].Char]);
+    private bool IsBlank(int glyph) => char.IsWhiteSpace(Plain[_glyphs[glyph].CharIndex]);
 }

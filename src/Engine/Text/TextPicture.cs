@@ -73,18 +73,18 @@ internal sealed class TextPicture : IDisposable
 
             void Add(in Glyph glyph, TextLine line)
             {
-                if (glyph.Run != run)
+                if (glyph.RunIndex != run)
                     Flush(run);
-                run = glyph.Run;
+                run = glyph.RunIndex;
                 var style = runs[run].Style;
                 SKPoint position = new(
                     glyph.X + line.Shift + glyph.OffsetX, line.Baseline - style.Rise - glyph.OffsetY);
                 if (runs[run].IsAccidental)
                 {
-                    var accidental = AccidentalGlyphs.GetPath(plain[glyph.Char], style.Weight);
+                    var accidental = AccidentalGlyphs.GetPath(plain[glyph.CharIndex], style.Weight);
                     pieces.Add(new(null, accidental, position, style, IsOwnFace: false));
                 }
-                else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
+                else if (glyph.Id != 0 || !char.IsControl(plain[glyph.CharIndex]))
                 {
                     ids.Add(glyph.Id);
                     positions.Add(position with { X = position.X + GlyphFonts.GetSlantShift(runs[run].Face, style) });

@@ -6,7 +6,8 @@ internal sealed class UndoHistory
     private readonly Stack<(string Text, int Caret)> _undoStates = new();
     private readonly Stack<(string Text, int Caret)> _redoStates = new();
 
-    /// <summary>The position after the letter that was typed last, or -1 if the last change was another one.</summary>
+    /// <summary>The index after the letter that was typed last, or -1 if the last change wasn't a typed
+    /// letter.</summary>
     private int _typedUpTo = -1;
 
     /// <summary>Called before each change. Letters that are typed one after the other are undone together.</summary>

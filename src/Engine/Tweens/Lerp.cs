@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Interpolates between two values. Parts below 0 and above 1 extrapolate.</summary>
+/// <summary>Interpolates between two values. Amounts below 0 and above 1 extrapolate.</summary>
 internal static class Lerp
 {
     public static readonly Func<float, float, float, float> Floats = static (a, b, amount) => a + (b - a) * amount;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A timeline of tweens and calls.</summary>
+/// <summary>Plays tweens and calls at their times on a common timeline, in seconds.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<Item> _items = [];
@@ -27,6 +27,7 @@ public sealed class Sequence : Tween
     /// <summary>Adds a tween that starts together with the one that was added last.</summary>
     public Sequence Join(Tween tween) => Insert(_lastStart, tween);
 
+    /// <summary>Adds a tween that starts at this time.</summary>
     public Sequence Insert(float at, Tween tween)
     {
         Contract.Precondition(!float.IsInfinity(tween.Length), "An endless tween can't stand in a sequence.");
@@ -38,6 +39,7 @@ public sealed class Sequence : Tween
         return this;
     }
 
+    /// <summary>Adds a pause after all others.</summary>
     public Sequence Wait(float seconds)
     {
         _lastStart = LoopSeconds;
@@ -45,6 +47,7 @@ public sealed class Sequence : Tween
         return this;
     }
 
+    /// <summary>Adds a call after all others.</summary>
     public Sequence Call(Action call) => CallAt(LoopSeconds, call);
 
     public Sequence CallAt(float at, Action call)

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Plays, pauses and ends the tween.
 public abstract partial class Tween
 {
     public void Play() => Play(backwards: false);
@@ -20,7 +21,7 @@ public abstract partial class Tween
         _rewound?.Invoke();
     }
 
-    /// <summary>Jumps to this position, without playing on and without the callbacks on the way.</summary>
+    /// <summary>Jumps to this position in seconds and pauses. Callbacks between the two positions don't run.</summary>
     public void GoTo(float position)
     {
         if (IsOver)
@@ -62,7 +63,7 @@ public abstract partial class Tween
         if (IsOver)
             return;
         _isFirstStep |= !IsPlaying;
-        _backwards = backwards;
+        _isBackwards = backwards;
         IsComplete = false;
         IsPlaying = true;
         Stage.Running.Tweens.Add(this);

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Settings and callbacks. Each call returns the tween, so that calls can follow one another.
 public abstract partial class Tween
 {
     private bool _isKeptAfterEnd;
@@ -38,7 +39,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Sets the object whose tweens can be killed together.</summary>
+    /// <summary>Sets the owner: see <see cref="Owner"/>.</summary>
     public Tween OwnedBy(object owner)
     {
         Owner = owner;

@@ -1,12 +1,13 @@
 namespace Engine;
 
-/// <summary>A change over time. It plays from the frame in which it was made, unless it is paused or part of a
-/// sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.</summary>
+/// <summary>Changes something over time, as in an animation. It plays from the frame in which it was made, unless it is
+/// paused or part of a sequence, and ends with exactly one of <see cref="Completed"/> and <see
+/// cref="Killed"/>.</summary>
 public abstract partial class Tween
 {
     private double _position;
     private bool _isFirstStep = true;
-    private bool _backwards;
+    private bool _isBackwards;
 
     protected Tween(object? target, float seconds)
     {
@@ -29,7 +30,7 @@ public abstract partial class Tween
 
     public LoopKind LoopKind { get; private set; }
 
-    /// <summary>The length with all loops, without the delay.</summary>
+    /// <summary>The length in seconds with all loops, without the delay.</summary>
     public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
 
     /// <summary>The position in seconds, from 0 to <see cref="Length"/>. It is below 0 during the delay.</summary>
@@ -65,7 +66,7 @@ public abstract partial class Tween
         if (_isFirstStep)
             step = 0;
         _isFirstStep = false;
-        if (_backwards)
+        if (_isBackwards)
         {
             ApplyPosition(Math.Max(0, _position - step), forced: false, withCallbacks: true);
             if (_position > 0)

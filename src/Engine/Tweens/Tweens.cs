@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The playing tweens, in the order in which they began.</summary>
+/// <summary>Advances all playing tweens once a frame, in the order in which they began.</summary>
 public sealed class Tweens
 {
     private readonly List<Tween> _playing = [];
@@ -55,6 +55,7 @@ public sealed class Tweens
         _playing.RemoveAll(static t => t.IsOver || !t.IsPlaying);
     }
 
+    /// <summary>Kills the tweens that have begun earlier and change the same property of the same object.</summary>
     private void KillOlder(Tween newest)
     {
         foreach (var tween in _playing.ToArray())

@@ -11,13 +11,16 @@ public sealed record InstrumentDefinitions(
 /// <summary>The content that features need: strumming patterns, instruments and the player of songs.</summary>
 public interface IContentConfiguration : IAssetConfiguration
 {
+    /// <summary>The strumming patterns as JSON text.</summary>
     string StrummingDefinitions { get; }
 
     /// <summary>Creates the player of songs.</summary>
     Func<SceneObject>? AudioPlayerPrefab { get; }
 
+    /// <summary>Returns the chords of a tuning as MusicXML text.</summary>
     string InstrumentStringDefinitions(TuningType tuningType);
 
+    /// <summary>Returns the strings that the tuner shows for a tuning.</summary>
     TunerInstrumentDefinition TunerDefinition(TuningType tuningType);
 }
 

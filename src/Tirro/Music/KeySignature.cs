@@ -1,6 +1,6 @@
 namespace Orvo.Music;
 
-/// <summary>Whether a key is major or minor. A signature stands for one of each.</summary>
+/// <summary>Whether a key is major or minor. A key signature stands for one key of each mode.</summary>
 public enum ModeType
 {
     Major,

@@ -30,6 +30,6 @@ public sealed class ScenesTests : StageTest
         scenes.Open("Splash", unloadOthers: true);
         kept.DestroyNow();
         Host.Step();
-        Assert.Equal(["Lasting", "Splash"], scenes.Loaded.Select(s => s.Name));
+        Assert.Equal(["Persistent", "Splash"], scenes.Loaded.Select(s => s.Name));
     }
 }

@@ -9,7 +9,7 @@ public sealed class ActivityTests : StageTest
     private readonly Observable<Activity?> _activity = new(new Quiz(1));
     private readonly List<string> _events = [];
 
-    private string Loaded => string.Join(" ", Host.Stage.Scenes.Loaded.Select(s => s.Name).Except(["Lasting"]));
+    private string Loaded => string.Join(" ", Host.Stage.Scenes.Loaded.Select(s => s.Name).Except(["Persistent"]));
 
     [Fact]
     public void LoadsTheScenesOfTheActivity()

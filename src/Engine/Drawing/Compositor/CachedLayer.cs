@@ -9,7 +9,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     /// <summary>The largest origin, in the tree's units. Beyond it, floats lose too much precision.</summary>
     private const float MaxOrigin = 30_000;
 
-    private readonly Picture _picture = new() { MoveTolerance = 0.03f };
+    private readonly Picture _renderer = new() { MoveTolerance = 0.03f };
     private readonly Dictionary<(int X, int Y), TilePool.Tile> _tiles = [];
     private DrawnState _drawn;
 
@@ -70,9 +70,9 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
             ToTile(visible.Right - 1 - _tileOrigin.X, TilePool.Width) + 1,
             ToTile(visible.Bottom - 1 - _tileOrigin.Y, TilePool.Height) + 1);
         var covered = SKRectI.Union(TileBounds(tiles.Left, tiles.Top), TileBounds(tiles.Right - 1, tiles.Bottom - 1));
-        _picture.Begin().BuildTree(owner, toPicture, covered);
-        _picture.Damage.Clear();
-        _picture.FindDamage(covered);
+        _renderer.Begin().BuildTree(owner, toPicture, covered);
+        _renderer.Damage.Clear();
+        _renderer.FindDamage(covered);
         ReleaseTiles(tiles);
         for (var y = tiles.Top; y < tiles.Bottom; y++)
         {
@@ -81,13 +81,13 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
         }
     }
 
-    public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _picture.List.Hit(pixel, all);
+    public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _renderer.List.Hit(pixel, all);
 
     public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
         if (_isScaleChanged || item.Bounds != _drawn.Bounds)
             return false;
-        foreach (var part in _picture.Damage.Parts)
+        foreach (var part in _renderer.Damage.Parts)
         {
             var moved = DisplayList.PixelBounds(part, item.Transform);
             if (moved.IntersectsWith(item.Bounds))
@@ -126,7 +126,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
             return;
         }
 
-        foreach (var part in _picture.Damage.Parts)
+        foreach (var part in _renderer.Damage.Parts)
         {
             if (part.IntersectsWith(bounds))
                 DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
@@ -138,7 +138,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
         var canvas = tile.Surface.Canvas;
         canvas.Save();
         canvas.Translate(-bounds.Left, -bounds.Top);
-        _picture.Draw(canvas, part, SKColors.Transparent);
+        _renderer.Draw(canvas, part, SKColors.Transparent);
         canvas.Restore();
     }
 

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Applies the masks of each item to the canvas.</summary>
+/// <summary>Clips the canvas to the masks around each item. Masks that the previous item had, too, stay
+/// applied.</summary>
 internal sealed class ClipStack
 {
     private readonly List<int> _applied = [];
@@ -82,7 +83,8 @@ internal sealed class ClipStack
             return;
         var fadeFraction = Math.Min(0.5f, softness / length);
         using var shader = SKShader.CreateLinearGradient(
-            new(0, 0), new(direction.X, direction.Y), [SKColors.Transparent, SKColors.Black, SKColors.Black, SKColors.Transparent],
+            new(0, 0), new(direction.X, direction.Y),
+            [SKColors.Transparent, SKColors.Black, SKColors.Black, SKColors.Transparent],
             [0, fadeFraction, 1 - fadeFraction, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = shader, BlendMode = SKBlendMode.DstIn };
         _canvas.DrawRect(0, 0, item.Size.X, item.Size.Y, paint);

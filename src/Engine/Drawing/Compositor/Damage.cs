@@ -26,6 +26,7 @@ internal sealed class Damage
 
     public void Clear() => _parts.Clear();
 
+    /// <summary>Adds a rectangle, cropped to the surface.</summary>
     public void Add(SKRectI part, SKRectI surface)
     {
         if (!part.IntersectsWith(surface))

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The visible items in drawing order. Hit tests search it from the end.</summary>
+/// <summary>The visible graphics, in the order in which they are drawn. Hit tests search them from the end.</summary>
 internal sealed class DisplayList
 {
     private readonly List<DrawItem> _items = new(256);

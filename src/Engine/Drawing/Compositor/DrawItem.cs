@@ -6,7 +6,8 @@ namespace Engine;
 /// coordinates (upper left origin, y down) to pixels. `Clip` is the index of the innermost mask around the item, or
 /// -1.</summary>
 internal readonly record struct DrawItem(
-    IDrawable Drawable, Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool IsHitTestVisible);
+    IDrawable Drawable, Matrix3x2 Transform, Vector2 Size, float Alpha, int Clip, SKRectI Bounds,
+    bool IsHitTestVisible);
 
 /// <summary>A mask that clips items. Its parent is the index of the mask around it, or -1.</summary>
 internal readonly record struct ClipItem(

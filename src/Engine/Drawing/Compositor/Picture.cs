@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Keeps the pixels of a display list up to date: finds out what has changed since the last pass, and redraws
-/// only that.</summary>
+/// <summary>Draws the same objects in one pass after another: finds out what has changed since the last pass, and
+/// redraws only that.</summary>
 internal sealed class Picture
 {
     private static int _passCounter;
@@ -48,8 +48,9 @@ internal sealed class Picture
             ref var drawn = ref item.Drawable.Drawn;
             var clipHash = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
             var transform = IsNear(drawn.Transform, item.Transform) ? drawn.Transform : item.Transform;
-            if (!item.Drawable.AddDamage(Damage, item, surface) || drawn.Pass != previousPass || drawn.Alpha != item.Alpha ||
-                drawn.Clip != clipHash || drawn.Transform != transform || drawn.Size != item.Size)
+            if (!item.Drawable.AddDamage(Damage, item, surface) || drawn.Pass != previousPass ||
+                drawn.Alpha != item.Alpha || drawn.Clip != clipHash || drawn.Transform != transform ||
+                drawn.Size != item.Size)
             {
                 if (drawn.Pass == previousPass)
                     Damage.Add(drawn.Bounds, surface);

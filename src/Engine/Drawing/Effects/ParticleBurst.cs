@@ -11,6 +11,8 @@ public sealed class ParticleBurst : Graphic
     private Tween? _flight;
     private float _age;
 
+    /// <summary>A piece of confetti. Times are in seconds, and `Rotation` and `Flutter` in radians per
+    /// second.</summary>
     private readonly record struct Particle(
         Vector2 Velocity, float Delay, float Life, float Rotation, float Flutter, Vector2 Size, Colour Colour);
 
@@ -32,11 +34,13 @@ public sealed class ParticleBurst : Graphic
     /// <summary>The initial speed of the fastest pieces in units per second. The slowest have a third of it.</summary>
     public float Speed { get; set; } = 900;
 
+    /// <summary>The acceleration downwards in units per second squared.</summary>
     public float Gravity { get; set; } = 700;
 
+    /// <summary>The length of the largest pieces in units.</summary>
     public float Size { get; set; } = 12;
 
-    /// <summary>The duration of a burst.</summary>
+    /// <summary>The duration of a burst in seconds.</summary>
     public float Seconds { get; set; } = 2.2f;
 
     /// <summary>Whether bursts follow one another until the object is stopped.</summary>

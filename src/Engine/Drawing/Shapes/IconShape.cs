@@ -4,12 +4,12 @@ namespace Engine;
 
 /// <summary>The outline of an icon in a square of 24 units: the lines, and optionally the area that they enclose, which
 /// is drawn below them in a pale tint.</summary>
-public sealed class IconShape(string path, string? soft = null)
+public sealed class IconShape(string path, string? fill = null)
 {
     public const float ViewBoxSize = 24;
     public const float SoftAlpha = 0.22f;
 
     internal SKPath Path { get; } = PathData.Parse(path);
 
-    internal SKPath? SoftPath { get; } = soft is null ? null : PathData.Parse(soft);
+    internal SKPath? SoftPath { get; } = fill is null ? null : PathData.Parse(fill);
 }

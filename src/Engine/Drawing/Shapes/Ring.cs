@@ -9,7 +9,7 @@ public sealed class Ring : Graphic
 
     public float Thickness { get; set => SetAndInvalidate(ref field, value); } = 1;
 
-    /// <summary>The part of the circle that is drawn, clockwise from <see cref="StartAngle"/>.</summary>
+    /// <summary>The part of the circle that is drawn, from 0 to 1, clockwise from <see cref="StartAngle"/>.</summary>
     public float Amount { get; set => SetAndInvalidate(ref field, value); } = 1;
 
     /// <summary>The angle at which the ring starts, in degrees; -90 is the top.</summary>

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws a rounded rectangle with a colour or gradient, a border and a shadow.</summary>
+/// <summary>Draws a rounded rectangle with a colour or gradient, a border and a shadow, but without a
+/// picture.</summary>
 public class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = Paints.Antialiased();

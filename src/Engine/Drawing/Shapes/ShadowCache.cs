@@ -29,7 +29,7 @@ internal sealed class ShadowCache : IDisposable
     private readonly record struct CachedShadow(SKImage Image, SKLattice Parts);
 
     /// <summary>Draws a shadow, aligned to whole pixels unless the shape is turned.</summary>
-    /// <param name="draw">Draws the shadow as strong as its area says.</param>
+    /// <param name="draw">Draws the shadow itself, when the cache has no picture of it or can't use one.</param>
     public void Draw(in DrawArea area, Elevation shadow, CornerRadius radius, float alpha, Action<DrawArea> draw)
     {
         var matrix = area.Canvas.TotalMatrix;

@@ -15,12 +15,12 @@ public sealed class AstcTextures
     public static long DataSize(int width, int height, int blockSize) =>
         (long)((width + blockSize - 1) / blockSize) * ((height + blockSize - 1) / blockSize) * BlockBytes;
 
-    /// <summary>Creates a texture whose pixels can't be read. Each further level is half as large as the one
+    /// <summary>Creates a texture whose pixels can't be read. Each further mip level is half as large as the one
     /// before.</summary>
     public Texture Create(int width, int height, int blockSize, IReadOnlyList<ReadOnlyMemory<byte>> levels)
     {
         if (!Supports(blockSize))
-            throw new NotSupportedException($"Nothing here reads blocks of {blockSize} × {blockSize} pixels.");
+            throw new NotSupportedException($"ASTC blocks of {blockSize} × {blockSize} pixels aren't supported.");
         Texture texture = new(width, height, levels.Count);
         for (var level = 0; level < levels.Count; level++)
         {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pixels for graphics, in rows from bottom to top. Each further level is half as large as the one
+/// <summary>Pixels for graphics, in rows from bottom to top. Each further mip level is half as large as the one
 /// before.</summary>
 public sealed class Texture : SharedStyle
 {
@@ -85,7 +85,7 @@ public sealed class Texture : SharedStyle
         IncrementVersion();
     }
 
-    /// <summary>Makes the pixels unreadable.</summary>
+    /// <summary>Makes <see cref="GetPixels"/> throw from now on. The texture can still be drawn.</summary>
     public void Seal() => _isReadable = false;
 
     public void Destroy()
@@ -110,12 +110,13 @@ public sealed class Texture : SharedStyle
         return data.ToArray();
     }
 
-    /// <summary>Uses the nearest level, since a blend of two would take the processor twenty times as long.</summary>
+    /// <summary>How pixels are interpolated. It uses the nearest mip level, since a blend of two would take the
+    /// processor twenty times as long.</summary>
     public SKSamplingOptions Sampling => IsSmooth
         ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);
 
-    /// <summary>Makes a shader of a level, which is continued beyond its edges.</summary>
+    /// <summary>Creates a shader from a mip level, which is continued beyond its edges.</summary>
     public SKShader ToShader(SKImage level, SKMatrix matrix)
     {
         var mode = Wrap switch

@@ -8,8 +8,8 @@ public static class TextureDrawing
     private static readonly SKPaint Paint = new() { IsAntialias = true };
     private static readonly Dictionary<Colour32, SKColorFilter> Tints = [];
 
-    /// <summary>Draws a part of the texture, given in pixels, in a tint. A level between two is a blend of
-    /// them.</summary>
+    /// <summary>Draws a part of the texture, given in pixels, in a tint. A mip level of 1.5 is a blend of levels 1 and
+    /// 2.</summary>
     public static void Draw(
         this in DrawArea area, Texture? texture, Region part, SKRect target, Colour tint, float level = 0)
     {

@@ -14,8 +14,8 @@ internal sealed record SystemJob(
 
     public Encoding Encoding { get; init; } = new UTF8Encoding(false);
 
-    /// <summary>Schedules a weekly start of the program, or removes it if there are no days. False if the system
-    /// refuses.</summary>
+    /// <summary>Schedules a weekly start of the program, or removes it if there are no days. Returns false if the
+    /// system refuses.</summary>
     public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
         if (program.File is not { } file || Create(new(
@@ -33,7 +33,7 @@ internal sealed record SystemJob(
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Host] The system can't be asked to start {program.Name}: {error.Message}");
+            Log.Warning($"[Host] The weekly start of {program.Name} can't be scheduled: {error.Message}");
             return false;
         }
     }
@@ -90,7 +90,7 @@ internal sealed record SystemJob(
             });
             if (process?.WaitForExit(CommandTimeoutMilliseconds) == true && process.ExitCode == 0)
                 return true;
-            Log.Message($"[Host] Refused: {string.Join(' ', command)}");
+            Log.Message($"[Host] A command has failed: {string.Join(' ', command)}");
             return false;
         }
         catch (Win32Exception)

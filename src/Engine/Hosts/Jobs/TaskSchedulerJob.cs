@@ -14,7 +14,7 @@ internal static class TaskSchedulerJob
     {
         var file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), start.Name + ".xml");
-        // Any day in the past.
+        // The first start can be on any day in the past.
         var first = new DateTime(2020, 1, 1, start.Hour, 0, 0).ToString("s", CultureInfo.InvariantCulture);
         XElement task = new(
             Namespace + "Task", new XAttribute("version", "1.2"),

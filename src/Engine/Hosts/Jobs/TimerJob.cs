@@ -5,9 +5,9 @@ internal static class TimerJob
 {
     public static SystemJob Create(WeeklyStart start)
     {
-        const Environment.SpecialFolderOption any = Environment.SpecialFolderOption.DoNotVerify;
+        const Environment.SpecialFolderOption doNotVerify = Environment.SpecialFolderOption.DoNotVerify;
         var folder = Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, any), "systemd", "user");
+            Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, doNotVerify), "systemd", "user");
         var timer = start.Name + ".timer";
         var days = string.Join(',', start.Days.Select(static day => $"{day}"[..3]));
         return new(

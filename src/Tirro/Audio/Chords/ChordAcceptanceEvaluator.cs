@@ -11,6 +11,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>The minimum level of a plucked string, in dB below the loudest tone.</summary>
     private const float MinPluckDecibels = -20;
+
     /// <summary>The minimum level of a string whose overtones are recognised, in dB below the loudest tone.</summary>
     private const float MinFundamentalDecibels = -26;
 
@@ -32,18 +33,20 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private readonly Dictionary<int, double> _plucked = [];
     private HeldOverChord _heldOver;
     private bool _isChordPending;
+
     /// <summary>Whether more than two strings were struck at once, so that the sounding tones aren't plucks.</summary>
     private bool _isStrummed;
 
+    /// <summary>The lowest note that is listened for, as a MIDI number.</summary>
     public int LowNoteLimit { get; set; } = 40;
 
-    /// <summary>The upper limit of the notes, which isn't included.</summary>
+    /// <summary>The MIDI number after the highest note that is listened for.</summary>
     public int HighNoteLimit { get; set; } = 80;
 
-    /// <summary>The seconds in which the energy of a note rises.</summary>
+    /// <summary>The seconds in which the measured energy of a note follows a rise.</summary>
     public float BinAttack { get; init; } = 0.05f;
 
-    /// <summary>The seconds in which the energy of a note falls.</summary>
+    /// <summary>The seconds in which the measured energy of a note follows a fall.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
     /// <summary>The minimum energy of the chord's notes, relative to the energy of all other notes.</summary>
@@ -66,8 +69,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     public SceneEvent OnAcceptChord { get; } = [];
 
-    /// <summary>Raised with the progress of the faintest note: 0 if it is no stronger than any other, and 1 if it is
-    /// strong enough.</summary>
+    /// <summary>Raised once a frame while a chord is expected, with how much of it is heard: 0 for nothing, and 1 or
+    /// more for the whole chord.</summary>
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
     /// <summary>The energy of the chord's notes, and that of the faintest of them, each relative to the energy of all
@@ -79,8 +82,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The last energy that was measured for a note.</summary>
     public float GetEnergy(int note) => _noteEnergies[note];
 
-    /// <summary>Reads the tones of the latest strum, with levels in dB below the loudest. It is empty between
-    /// strums.</summary>
+    /// <summary>Reads the tones of the sounding strum: MIDI notes with a fraction, and levels in dB below the loudest.
+    /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
         var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.Tones) : 0;
@@ -143,12 +146,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         var now = Stage.Running.Clock.Time;
         var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
-        var isStrummed = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
+        var isStrumAccepted = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();
         var pluckProgress = AcceptsPlucks && _chordNotes.Count > 0
             ? (float)_plucked.Count / Math.Min(RequiredPlucks, _chordNotes.Count) : 0;
-        if (pluckProgress >= 1 || isStrummed)
+        if (pluckProgress >= 1 || isStrumAccepted)
         {
             // A handler may set the next chord at once.
             _isChordPending = false;
@@ -209,8 +212,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private bool IsHeard((float Chord, float WeakestNote) ratios) =>
         ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
-    /// <summary>Returns the progress of the faintest note, from 0 on. In silence all notes have equal shares of the
-    /// energy, which counts as 0.</summary>
+    /// <summary>Returns how strong the faintest note is: 0 if it is as strong as any other note, as in silence, and 1
+    /// if it is strong enough.</summary>
     private float CalculateCompleteness(float weakestRatio)
     {
         var otherNoteCount = Math.Min(NoteCount, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
@@ -220,7 +223,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             : weakestRatio / RequiredWeakestNoteRatio;
     }
 
-    private (float Chord, float Weakest) CalculateRatios()
+    private (float Chord, float WeakestNote) CalculateRatios()
     {
         if (_chordNotes.Count == 0)
             return (0, 0);

@@ -5,6 +5,7 @@ internal static class DetuningDiagnosis
 {
     /// <summary>The initial cost of this explanation.</summary>
     private const float BaseCost = 0.3f;
+
     /// <summary>The cost of each string that is out of tune.</summary>
     private const float CostPerString = 0.1f;
 
@@ -20,7 +21,8 @@ internal static class DetuningDiagnosis
     {
         (float Deviation, uint Partials)[][] candidatesByString =
         [
-            .. expected.Select(note => tones.PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
+            .. expected.Select(note => tones
+                .PitchesBetween(note + StrumDiagnosis.MinShift, note + StrumDiagnosis.MaxShift)
                 .Select(pitch => (pitch - note, tones.PartialsOf(pitch, PartialToleranceSemitones))).ToArray()),
         ];
         var lowestCost = float.MaxValue;

@@ -2,10 +2,11 @@ namespace Modules.Audio.Chords;
 
 /// <summary>The properties of a fault that matter when faults are compared, counted or explained to the
 /// learner.</summary>
-/// <param name="SoundFault">The fault that sounds alike. The two don't compete with each other in the diagnosis.</param>
-/// <param name="AdviceFault">The fault for which the same advice helps, so that a mistake counts as one across
-/// chords.</param>
-internal sealed record FaultTraits(StrumFault SoundFault, StrumFault AdviceFault)
+/// <param name="SameSoundFault">The fault that sounds the same as this one, or this one itself. The diagnosis needn't
+/// tell the two apart.</param>
+/// <param name="SameAdviceFault">The fault for which the same advice helps, or this one itself. Both are counted
+/// together over all chords of a song.</param>
+internal sealed record FaultTraits(StrumFault SameSoundFault, StrumFault SameAdviceFault)
 {
     private static readonly Dictionary<StrumFault, FaultTraits> TraitsByFault = new()
     {
@@ -25,10 +26,10 @@ internal sealed record FaultTraits(StrumFault SoundFault, StrumFault AdviceFault
     /// <summary>Whether the strings have to be tuned first.</summary>
     public bool IsOutOfTune { get; private init; }
 
-    /// <summary>Whether the tuner page helps, where the tuning can also be changed.</summary>
+    /// <summary>Whether the advice has a button that opens the tuner, where the tuning can also be changed.</summary>
     public bool OffersTuner { get; private init; }
 
-    /// <summary>Whether the advice is about a certain string.</summary>
+    /// <summary>Whether the advice names the string.</summary>
     public bool NamesString { get; private init; }
 
     /// <summary>Finds the properties of a fault. A fault without an entry is only similar to itself.</summary>

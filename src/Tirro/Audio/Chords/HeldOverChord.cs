@@ -16,6 +16,7 @@ internal struct HeldOverChord
     private double _dueTime;
     private double? _strumTime;
 
+    /// <summary>Whether the chord was already ringing, and no strum has decided yet.</summary>
     public bool IsUndecided { get; private set; }
 
     /// <summary>Begins to wait for a chord.</summary>
@@ -28,9 +29,8 @@ internal struct HeldOverChord
         _strumTime = null;
     }
 
-    /// <summary>Decides whether the chord counts now. Called once a frame.</summary>
-    /// <returns>Whether the chord counts.</returns>
-    /// <param name="isHeard">Whether it is heard now.</param>
+    /// <summary>Decides whether the chord counts as played. Called once a frame.</summary>
+    /// <param name="isHeard">Whether the chord is heard now.</param>
     /// <param name="now">The time in seconds.</param>
     /// <param name="latestStroke">The time of the latest strum, in seconds.</param>
     public bool Accepts(bool isHeard, double now, double latestStroke)

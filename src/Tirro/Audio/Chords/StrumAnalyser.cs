@@ -6,7 +6,7 @@ internal sealed class StrumAnalyser
     /// <summary>The seconds after which a strum is judged at the latest, even if it still rings.</summary>
     private const float MaxSeconds = 0.5f;
 
-    /// <summary>The distance of two frames whose tones are compared. Strings keep their tones for that time, while
+    /// <summary>How many frames lie between two whose tones are compared. Strings keep their tones for that time, while
     /// voices change.</summary>
     private const int FramesApart = 4;
 
@@ -16,6 +16,7 @@ internal sealed class StrumAnalyser
 
     /// <summary>The maximum difference of a tone between two frames that are compared, in semitones.</summary>
     private const float MaxFrameDriftSemitones = 0.08f;
+
     /// <summary>The maximum difference of a tone over the whole strum, in semitones.</summary>
     private const float MaxStrumDriftSemitones = 0.12f;
 
@@ -24,6 +25,7 @@ internal sealed class StrumAnalyser
 
     /// <summary>From this level on a tone counts as loud, in dB below the loudest.</summary>
     private const float LoudDecibels = -12;
+
     /// <summary>Below this level a tone doesn't count, in dB below the loudest.</summary>
     private const float AudibleDecibels = -20;
 

@@ -9,20 +9,23 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
 {
     /// <summary>An instrument or a string that is off by more has to be tuned, in semitones.</summary>
     public const float DetunedSemitones = 0.28f;
+
     /// <summary>Up to this difference two pitches are the same note, in semitones.</summary>
     public const float NearSemitones = 0.3f;
 
     /// <summary>The lowest tuning that is considered, in semitones. New strings go flat by more than one.</summary>
     public const float MinShift = -1.4f;
+
     /// <summary>The highest tuning that is considered, in semitones. Strings hardly ever go sharp.</summary>
     public const float MaxShift = 0.6f;
 
-    /// <summary>How exactly a string beside others in tune has to fit another fret, in semitones. One that is further off
-    /// is out of tune.</summary>
+    /// <summary>If all other strings are in tune, a string within this distance of another fret is held there. If it is
+    /// further off, it is out of tune. In semitones.</summary>
     public const float ExactSemitones = 0.12f;
 
     /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
     private const float MaxCost = 0.95f;
+
     /// <summary>The minimum difference between the costs of the best and the second explanation. Below it, the fault
     /// stays unnamed.</summary>
     private const float MinLead = 0.1f;
@@ -67,7 +70,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     }
 
     private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
-        (strum.Traits.SoundFault, strum.String, strum.Chord);
+        (strum.Traits.SameSoundFault, strum.StringNote, strum.Chord);
 
     private static IEnumerable<Candidate> ListCandidates(
         int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
@@ -80,7 +83,8 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
         if (heldStrings.Length > 0)
         {
             yield return new(
-                open, heldStrings is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings), 0.2f);
+                open, heldStrings is [var only] ? new(StrumFault.OpenString, open[only]) : new(StrumFault.OpenStrings),
+                0.2f);
         }
 
         for (var i = 0; i < open.Length; i++)
@@ -103,7 +107,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
                 {
                     yield return new(
                         [.. With(i, open[i]).Select((note, at) => at == other ? note + expected[i] - open[i] : note)],
-                        new(StrumFault.OtherString, open[i], Held: open[other]), 0.4f);
+                        new(StrumFault.OtherString, open[i], HeldStringNote: open[other]), 0.4f);
                 }
             }
         }

@@ -10,13 +10,15 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator evaluator) : Behaviour
     public SceneEvent<StrumResult> StrumJudged { get; } = new();
 
     /// <summary>Sets the chord that is judged from the next strum on.</summary>
-    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> otherChords) => _analyser.Expect(
-        [.. Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0))],
-        [.. instrument.PitchesOf(chord)],
-        [
-            .. otherChords.Distinct().Where(other => other != chord)
-                .Select(other => (other, instrument.PitchesOf(other).ToArray())),
-        ]);
+    /// <param name="otherChords">Other chords that may be played instead.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> otherChords) =>
+        _analyser.Expect(
+            [.. Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0))],
+            [.. instrument.PitchesOf(chord)],
+            [
+                .. otherChords.Distinct().Where(other => other != chord)
+                    .Select(other => (other, instrument.PitchesOf(other).ToArray())),
+            ]);
 
     public void Stop() => _analyser.Stop();
 

@@ -12,6 +12,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
 
     /// <summary>The level from which a string is heard, in dB below the loudest tone.</summary>
     private const float FaintDecibels = -30;
+
     /// <summary>From this level on a tone was certainly played, in dB below the loudest.</summary>
     private const float ClearDecibels = -12;
 
@@ -19,7 +20,8 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
     public static float GetWeight(float level) =>
         Math.Clamp((level - FaintDecibels) / (ClearDecibels - FaintDecibels), 0, 1);
 
-    /// <summary>The set of tones that are partials of a note.</summary>
+    /// <summary>Finds the tones that are partials of a note, up to a tolerance in semitones. Returns them as a bit
+    /// mask.</summary>
     public uint PartialsOf(float note, float tolerance)
     {
         var set = 0u;
@@ -35,7 +37,7 @@ internal sealed class StrumTones((float Pitch, float Level)[] tones)
         return set;
     }
 
-    /// <summary>The total weight of the tones outside a set.</summary>
+    /// <summary>Adds up the weights of the tones that aren't in this bit mask.</summary>
     public float WeightWithout(uint explained)
     {
         var weight = 0f;

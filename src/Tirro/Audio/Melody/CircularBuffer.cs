@@ -7,18 +7,20 @@ namespace Tirro.EarTraining;
 public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
 {
     private readonly T?[] _buffer = new T?[capacity];
-    private int _position;
+
+    /// <summary>The oldest item, which is replaced next.</summary>
+    private int _oldestIndex;
 
     public int Count => _buffer.Length;
 
     public void Add(T item)
     {
-        _buffer[_position] = item;
-        _position = (_position + 1) % _buffer.Length;
+        _buffer[_oldestIndex] = item;
+        _oldestIndex = (_oldestIndex + 1) % _buffer.Length;
     }
 
     /// <summary>Gets an item; index 0 is the oldest.</summary>
-    public T? Get(int index) => _buffer[(index + _position) % _buffer.Length];
+    public T? Get(int index) => _buffer[(index + _oldestIndex) % _buffer.Length];
 
     public IEnumerator<T?> GetEnumerator()
     {

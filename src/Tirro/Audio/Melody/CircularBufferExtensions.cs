@@ -8,23 +8,24 @@ public static class CircularBufferExtensions
     public static float StdDev(this CircularBuffer<float> buffer) => buffer.AvgAndStdDev().StdDev;
 
     public static (float Average, float StdDev) AvgAndStdDev(this CircularBuffer<float> buffer) =>
-        Weigh(buffer, static _ => 1);
+        CalculateWeighted(buffer, static _ => 1);
 
     public static float AverageWindowed(this CircularBuffer<float> buffer) => buffer.AvgAndStdDevWindowed().Average;
 
     /// <summary>Calculates the mean and the standard deviation with weights that fall from the oldest value to the
     /// newest.</summary>
     public static (float Average, float StdDev) AvgAndStdDevWindowed(this CircularBuffer<float> buffer) =>
-        Weigh(buffer, WindowFunc);
+        CalculateWeighted(buffer, WindowFunc);
 
-    /// <summary>A smooth step from 1 at 0 down to 0 at 1.</summary>
+    /// <summary>Returns a weight that falls smoothly from 1, for `t` = 0, to 0, for `t` = 1.</summary>
     public static float WindowFunc(float t)
     {
         var u = Math.Clamp(t, 0, 1);
         return 1 - (3 * u * u - 2 * u * u * u);
     }
 
-    private static (float Average, float StdDev) Weigh(CircularBuffer<float> buffer, Func<float, float> weight)
+    private static (float Average, float StdDev) CalculateWeighted(
+        CircularBuffer<float> buffer, Func<float, float> weight)
     {
         double weights = 0, sum = 0, squares = 0;
         for (var i = 0; i < buffer.Count; i++)

@@ -46,9 +46,11 @@ public sealed class MelodyDetector : Component
     /// <summary>The index of the next note in the melody.</summary>
     public int CurrentNote => MelodyPitches.Length == 0 ? NotesDetected : NotesDetected % MelodyPitches.Length;
 
-    /// <summary>The distance of the last sound from the note, relative to the tolerance.</summary>
+    /// <summary>The distance of the last sound from the expected note, relative to <see cref="PitchTolerance"/>. Below
+    /// 1 it is near enough.</summary>
     public float CurrentDiff { get; private set; }
 
+    /// <summary>The mean pitch of the latest readings, within one octave (0 to 12) if octaves are ignored.</summary>
     public float InputAvgPitch { get; private set; }
 
     public float InputStdDev { get; private set; }

@@ -2,7 +2,7 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>A component of the audio library with parameters, which are addressed by their index.</summary>
+/// <summary>A component of the audio library with parameters. <see cref="Parameter"/> lists their indices.</summary>
 public abstract class AudioProcessor : NativeComponent
 {
     protected void SetParameter(int index, float value) =>

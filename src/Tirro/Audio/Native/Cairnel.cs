@@ -6,6 +6,7 @@ namespace Modules.Audio;
 /// application's own sound to it while it listens.</summary>
 public static class Cairnel
 {
+    /// <summary>The library's name.</summary>
     public const string Library = "cairnel";
 
     private static readonly SampleForwarder Forwarder = new();

@@ -6,6 +6,7 @@ namespace Modules.Audio;
 /// component.</summary>
 public abstract class NativeComponent : Behaviour
 {
+    /// <summary>The handle of the library's instance, or 0 if there is none.</summary>
     private nint _instance;
 
     /// <summary>Thrown when a call into the library fails.</summary>

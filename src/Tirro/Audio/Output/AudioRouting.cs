@@ -17,14 +17,14 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     /// microphone starts; closing it then would make them switch back and forth.</summary>
     private const float MaxAbsenceSeconds = 2;
 
-    /// <summary>Words in the names of devices, with the name of the route that each stands for.</summary>
+    /// <summary>Words in the names of devices, with the route that each tells.</summary>
     private static readonly (string Word, string Route)[] RouteWords =
     [
         ("bluetooth", "Bluetooth"), ("airpods", "Bluetooth"), ("buds", "Bluetooth"), ("headphone", "Headphones"),
         ("headset", "Headphones"), ("earphone", "Headphones"),
     ];
 
-    /// <summary>The routing for each name of a route.</summary>
+    /// <summary>The kind of device for each route. Routes are names, as phones report them.</summary>
     private static readonly Dictionary<string, Routing> NameToRouting = new()
     {
         ["Speakers"] = Routing.Speaker, ["Receiver"] = Routing.Speaker, ["Speaker"] = Routing.Speaker,
@@ -47,7 +47,8 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     public IOSAudioSessionCategoryOption AudioSessionCategoryOption { get; set; }
 
-    /// <summary>Whether the learner has confirmed to wear headphones, since devices don't report it reliably.</summary>
+    /// <summary>Whether the learner has told us that they wear headphones, since devices don't report it
+    /// reliably.</summary>
     public static bool IsWearingHeadphones
     {
         get => Stage.Running.Preferences.GetInt(WearsHeadphonesKey) > 0
@@ -65,6 +66,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     public static string FindRoute(string device) =>
         RouteWords.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
 
+    /// <summary>Sets the routing to this route, and raises <see cref="OnRoutingChanged"/>.</summary>
     public void DispatchRoutingChange(string route)
     {
         CurrentRouting = NameToRouting.GetValueOrDefault(route, Routing.Other);
@@ -72,7 +74,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         OnRoutingChanged.Raise(CurrentRouting);
     }
 
-    /// <summary>Raises the event. The text isn't used.</summary>
+    /// <summary>Raises <see cref="OnDeviceUnplugged"/>. The text isn't used.</summary>
     public void DispatchOnDeviceUnplugged(string text) => OnDeviceUnplugged.Raise();
 
     protected override void OnAwake() => Object.Name = "AudioRouting";

@@ -1,11 +1,13 @@
 namespace Modules.Audio;
 
-/// <summary>A track to jam along with. It is read when it is needed, since it is large.</summary>
+/// <summary>A track to jam along with.</summary>
+/// <param name="JamClipId">The track's name. A second line may hold its chords.</param>
+/// <param name="Read">Reads the sound, which is large.</param>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
 {
     public string Name => JamClipId.Split('\n')[0];
 
-    /// <summary>The chords, one for each bar, from the second line of the id.</summary>
+    /// <summary>The chords, one for each bar. Empty if the id has no second line.</summary>
     public IReadOnlyList<string> Chords { get; } = JamClipId.Split('\n') is [_, var chords] ? chords.Split(' ') : [];
 
     /// <summary>The number of beats in a bar.</summary>

@@ -6,15 +6,15 @@ namespace Modules.Audio;
 /// <summary>The packaged sounds. Each is read once, when it is first needed.</summary>
 internal static class PackagedSounds
 {
-    private static readonly string[] Effects =
+    private static readonly string[] EffectNames =
     [
         "ShortCompletion", "QuizCorrect1", "QuizWrong2", "UkeFanfare_PitchUp", "UnitComplete", "DiplomaClaimed",
         "ModuleComplete", "Stamp", .. Enumerable.Range(1, 16).Select(static star => $"Starpluck_{star}"),
     ];
 
-    private static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
+    private static readonly int[] OpenStringNotes = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
-    private static readonly string[] Strokes = ["down", "up", "muted"];
+    private static readonly string[] StrokeNames = ["down", "up", "muted"];
 
     private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
 
@@ -26,11 +26,11 @@ internal static class PackagedSounds
 
     /// <summary>The sound effects, which are played by name.</summary>
     public static IReadOnlyList<Sound> SoundEffects =>
-        [.. Effects.Select(static name => new Sound(name, GetLazy("effects/" + name)))];
+        [.. EffectNames.Select(static name => new Sound(name, GetLazy("effects/" + name)))];
 
     /// <summary>The reference tones for the open strings of all tunings.</summary>
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
-        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, GetLazy($"tones/{pitch}")))];
+        [.. OpenStringNotes.Select(static pitch => new TunerPlayer.Note(pitch, GetLazy($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
@@ -45,7 +45,7 @@ internal static class PackagedSounds
 
     /// <summary>The strokes of a chord: down, up and muted.</summary>
     public static IReadOnlyList<SoundClip> GetStrokes(string chord) =>
-        [.. Strokes.Select(stroke => Get($"strums/{chord}-{stroke}"))];
+        [.. StrokeNames.Select(stroke => Get($"strums/{chord}-{stroke}"))];
 
     /// <summary>The clicks of the metronome, in the order that <see cref="Strumming.Strumminator"/> expects.</summary>
     public static IReadOnlyList<SoundClip> Clicks =>
@@ -68,7 +68,7 @@ internal static class PackagedSounds
         {
             if (assets.FindKeys(chord).Count > 0)
                 continue;
-            foreach (var stroke in Strokes)
+            foreach (var stroke in StrokeNames)
                 assets.Add($"{chord}-{stroke}", () => Read($"{chord}-{stroke}"), chord);
         }
     }

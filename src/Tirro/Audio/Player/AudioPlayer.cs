@@ -6,7 +6,7 @@ namespace Modules.Audio.Player;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Plays recordings from HTTPS addresses.</summary>
+/// <summary>Plays recordings from HTTPS URLs.</summary>
 public sealed class AudioPlayer : Behaviour, IAudioPlayer
 {
     private const string SecureScheme = "https://";
@@ -18,6 +18,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     /// <summary>The state that follows the current loading or seeking.</summary>
     private StateValue _stateAfterLoading = StateValue.ReadyToPlay;
+
+    /// <summary>The position in the last frame, or the target of the current seek, in seconds.</summary>
     private float _lastTime;
     private float _lastDuration;
     private StateValue _state;
@@ -50,10 +52,10 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     /// <summary>The reason for the current or last loading.</summary>
     public LoadingReasonValue LoadingReason { get; private set; }
 
-    /// <summary>Stores the song's margin in the recording. The player itself doesn't use it.</summary>
+    /// <summary>The seconds in the recording before the song's first beat. The player itself doesn't use it.</summary>
     public float CurrentTimeMargin { get; set; }
 
-    /// <summary>Stores the speed of the recording. The player itself doesn't use it.</summary>
+    /// <summary>The recording's speed relative to the song's tempo. The player itself doesn't use it.</summary>
     public float CurrentTimeScale { get; set; }
 
     /// <summary>The seconds since the last change of the state. Not used today.</summary>

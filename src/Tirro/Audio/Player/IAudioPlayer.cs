@@ -29,9 +29,10 @@ public interface IAudioPlayer
 
     Promise SeekTimeAsync(float time, PromiseToken token);
 
+    /// <summary>The click of the count-in.</summary>
     SoundSource? CountInSound { get; }
 
-    /// <summary>The click for weak beats.</summary>
+    /// <summary>The click of the count-in for weak beats.</summary>
     SoundSource? CountInSoundSecondary { get; }
 
     StateValue State { get; }

@@ -12,7 +12,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     /// <summary>Clicks are scheduled this much earlier, and wait in the mixer for their beat.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
-    private const float LoadingTime = 0.3f;
+    private const float LoadingSeconds = 0.3f;
     private const float RoundingTolerance = 0.001f;
 
     private static readonly UnitConverterDelegate Identity = static value => value;
@@ -21,8 +21,10 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private UnitConverterDelegate _secondsToMeasures = Identity;
     private TimeSignature _baseTimeSignature = new(4, 4, 0);
     private TimeSignature[] _measuresTimeSignatures = [];
-    private float _measureDuration = 1;
-    private float _songStartPosition;
+
+    /// <summary>The length of a measure in the song's own tempo.</summary>
+    private float _measureSeconds = 1;
+    private float _songStartMeasure;
     private float _songStartSeconds;
     private float _durationSeconds;
     private double _time;
@@ -49,8 +51,10 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     /// <summary>The song's duration in measures. That of recordings is in seconds.</summary>
     public float CurrentDuration { get; private set; }
 
+    /// <summary>The player's time in seconds at which the song's clock starts.</summary>
     public float CurrentTimeMargin { get; set; }
 
+    /// <summary>The speed relative to the song's tempo.</summary>
     public float CurrentTimeScale { get; set; } = 1;
 
     public StateValue State => _isPlaying ? StateValue.Playing : StateValue.ReadyToPlay;
@@ -68,7 +72,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     /// <summary>The position from the start of the song, in measures.</summary>
     public float Position =>
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
-        - _songStartPosition;
+        - _songStartMeasure;
 
     /// <summary>The index of the current measure. It is negative while more than one is left before the song.</summary>
     public int CurrentMeasure => (int)Position;
@@ -90,12 +94,12 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     {
         CurrentDuration = duration;
         _baseTimeSignature = timeSignature;
-        _songStartPosition = songStartIndex;
+        _songStartMeasure = songStartIndex;
         _measuresToSeconds = measuresToSecondsConverter;
         _secondsToMeasures = secondsToMeasuresConverter;
         CurrentTimeMargin = timeMargin;
         CurrentTimeScale = timeScale;
-        _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
+        _measureSeconds = clock[countingStartIndex + 1] - clock[countingStartIndex];
         // A metre in a bar only applies to that bar.
         _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
             bar => FindMetre(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
@@ -116,7 +120,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     public void Play()
     {
         _isPlaying = true;
-        _songStartSeconds = _measuresToSeconds(_songStartPosition) / CurrentTimeScale;
+        _songStartSeconds = _measuresToSeconds(_songStartMeasure) / CurrentTimeScale;
         _durationSeconds = _measuresToSeconds(CurrentDuration) / CurrentTimeScale;
         _clicks?.Stop();
         _clicks = StartRoutine(PlayClicks());
@@ -138,7 +142,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token)
     {
         PendingLoad<IAudioPlayer> load = new(token);
-        CoroutineHost.InvokeDelayed(LoadingTime, () => load.Promise.TryResolve(this));
+        CoroutineHost.InvokeDelayed(LoadingSeconds, () => load.Promise.TryResolve(this));
         return load.Promise;
     }
 
@@ -176,7 +180,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
             var beats = CurrentTimeSignature.Beats;
             // Rounding must not repeat the last beat.
             var nextBeat = Math.Max(0, MathF.Floor(Position * beats + RoundingTolerance) + 1);
-            while (Position <= nextBeat / beats - leadSeconds / (_measureDuration / CurrentTimeScale))
+            while (Position <= nextBeat / beats - leadSeconds / (_measureSeconds / CurrentTimeScale))
                 yield return Wait.NextFrame;
             ChooseClick(CurrentTimeSignature.GetBeatPattern((int)nextBeat))?.PlayIn(SecondsUntil(nextBeat / beats));
             while (Position <= nextBeat / beats)
@@ -187,7 +191,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     }
 
     private float SecondsUntil(float position) =>
-        _measuresToSeconds(_songStartPosition + position) / CurrentTimeScale + CurrentTimeMargin - CurrentTime;
+        _measuresToSeconds(_songStartMeasure + position) / CurrentTimeScale + CurrentTimeMargin - CurrentTime;
 
     private SoundSource? ChooseClick(BeatEmphasisType emphasis) => emphasis switch
     {

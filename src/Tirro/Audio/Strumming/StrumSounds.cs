@@ -11,10 +11,11 @@ internal static class StrumSounds
 
     /// <summary>The volume of a downstroke, matched to the recordings.</summary>
     private const float DownVolume = 0.4f;
+
     /// <summary>The volume of an upstroke, matched to the recordings.</summary>
     private const float UpVolume = 0.33f;
 
-    /// <summary>The open strings of the recordings, in the order of the chord tables.</summary>
+    /// <summary>The notes of the open strings in the recordings, in the order of the chord tables.</summary>
     private static readonly int[] RecordedPitches = [69, 64, 60, 67];
 
     /// <summary>Whether the recordings fit the instrument's tuning.</summary>

@@ -75,7 +75,7 @@ public sealed partial class Strumminator
         _isMixed = true;
     }
 
-    /// <summary>Mixes a stroke. It returns false if there is no sample for the chord.</summary>
+    /// <summary>Mixes the stroke with this index in the loop. Returns false if there is no sample for it.</summary>
     private bool MixStroke(float[] mix, Stroke stroke, int index)
     {
         var strokeIndex = (int)stroke.Type;
@@ -90,7 +90,7 @@ public sealed partial class Strumminator
         var sampleIndex = chord * SamplesPerChord + strokeIndex;
         if (chord < 0 || sampleIndex >= _chordSamples.Length)
         {
-            Log.Error("There is no sample for a stroke of this song.");
+            Log.Error($"There is no sample for a stroke of this song: {stroke.Type}, number {index}.");
             return false;
         }
 

@@ -38,10 +38,10 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>The length of the loop in seconds.</summary>
     private double _loopSeconds;
 
-    /// <summary>When a loop in a new tempo would have had to begin, to be at the current position now.</summary>
+    /// <summary>The time at which the loop would have started, if it had always had the current tempo.</summary>
     private double _loopStartTime;
 
-    /// <summary>When a loop in a new tempo is first heard.</summary>
+    /// <summary>The time from which a loop in a new tempo is heard.</summary>
     private double _entryTime;
     private bool _isMixed;
 
@@ -59,7 +59,7 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>The chords for which there are samples.</summary>
     public List<string> ChordsList { get; set; } = [];
 
-    /// <summary>The samples of each chord, in the same order: down, up and muted.</summary>
+    /// <summary>The samples, in the order of <see cref="ChordsList"/>: for each chord down, up and muted.</summary>
     public IReadOnlyList<SoundClip> Clips { get; set; } = [];
 
     /// <summary>The clicks: accent, second accent and plain.</summary>
@@ -69,7 +69,7 @@ public sealed partial class Strumminator : Behaviour
 
     public int SampleRate { get; init; } = 44100;
 
-    /// <summary>The number of samples of each chord. Patterns with muted strokes need 3.</summary>
+    /// <summary>The number of clips for each chord. Patterns with muted strokes need 3.</summary>
     public int SamplesPerChord { get; init; } = 2;
 
     /// <summary>The song's tempo, in whole beats a minute.</summary>
@@ -97,7 +97,7 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>The seconds between two strokes.</summary>
     private float SecondsPerStroke => 60 / _tempo / _strokesPerBeat;
 
-    /// <summary>Takes over the samples in `Clips`. A playing loop continues with them.</summary>
+    /// <summary>Reads the samples in <see cref="Clips"/>. A playing loop continues with them.</summary>
     public void Init()
     {
         _chordSamples = [.. Clips.Select(clip => ReadBeginning(clip, SampleRate * ChordSampleLengthSeconds))];
@@ -112,13 +112,14 @@ public sealed partial class Strumminator : Behaviour
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
-    /// <summary>The index of the chord that is played at a time of the loop.</summary>
+    /// <summary>Returns the index in <see cref="PlayedChords"/> of the chord at this second of the loop.</summary>
     public int ChordIndexAt(float second) =>
         (int)(second * _tempo / 60 / _patternBeats) % Math.Max(1, PlayedChords.Count);
 
-    /// <summary>Changes the tempo, relative to the original one.</summary>
+    /// <summary>Changes the tempo to a part of the original one, from 0 to 1.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
 
+    /// <summary>Changes the tempo relative to the original one, which may be exceeded. Ignores 0.</summary>
     public void ChangeTempoUnclamped(float fraction)
     {
         var tempo = fraction * OriginalTempo;

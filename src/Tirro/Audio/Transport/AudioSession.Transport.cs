@@ -38,19 +38,19 @@ public sealed partial class AudioSession
 
     public bool Transporting
     {
-        get => _transporting;
+        get => _isTransporting;
         set
         {
             if (_isCleanedUp)
                 return;
-            if (value == _transporting)
+            if (value == _isTransporting)
             {
                 if (!value)
                     _player.Pause();
                 return;
             }
 
-            _transporting = value;
+            _isTransporting = value;
             (value ? OnWillBeginTransport : OnWillEndTransport)?.Invoke();
             if (!value)
                 _player.Pause();
@@ -123,7 +123,7 @@ public sealed partial class AudioSession
                 _player.SeekTime(PositionToAudioPlayerSeconds(_selectedPosition));
         }
 
-        // Handlers read Position, which has to be the new one.
+        // After the seek, since handlers read the new position.
         OnEndPosition?.Invoke(_selectedPosition);
     }
 
@@ -162,8 +162,8 @@ public sealed partial class AudioSession
         _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
         _countIn.OnPlayBeatSound = beat =>
         {
-            // The first click has to be scheduled after the recording, which starts in the same frame. The metronome has
-            // its own clock.
+            // The first click has to be scheduled after the recording, which starts in the same frame. The metronome
+            // has its own clock.
             if (beat == 1 && _streamType != SongStreamVersion.Metronome)
                 _player.CountInSound?.PlayAfterOthers(_countIn.SecondsUntil(beat));
             else

@@ -16,7 +16,9 @@ public sealed partial class AudioSession : ITransportControl
     private readonly CountInGenerator _countIn;
     private readonly Routine _endWatch;
     private SongStreamVersion _streamType;
-    private bool _transporting;
+
+    /// <summary>Whether the song plays, or will as soon as it has loaded.</summary>
+    private bool _isTransporting;
     private bool _isLoading;
 
     /// <summary>Whether the current recording couldn't be loaded.</summary>
@@ -35,8 +37,8 @@ public sealed partial class AudioSession : ITransportControl
     /// <summary>Incremented by every load, so that the results of earlier ones are ignored.</summary>
     private int _loadVersion;
 
-    /// <summary>Creates the session without loading a recording. The previous session ends, unless `endsOthers` is
-    /// false.</summary>
+    /// <summary>Creates the session without loading a recording.</summary>
+    /// <param name="endsOthers">Whether the previous session ends.</param>
     public AudioSession(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
@@ -120,7 +122,7 @@ public sealed partial class AudioSession : ITransportControl
         if (_isCleanedUp)
             return;
         _isCleanedUp = true;
-        _transporting = false;
+        _isTransporting = false;
         _loadVersion++;
         _endWatch.Stop();
         CleanupCountingIn();
@@ -151,14 +153,14 @@ public sealed partial class AudioSession : ITransportControl
         _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
             // Another recording or song may have been loaded meanwhile.
-            if (_transporting && loadVersion == _loadVersion)
+            if (_isTransporting && loadVersion == _loadVersion)
                 _player.Play();
         });
     }
 
     private void OnLoadFailed(Exception error)
     {
-        Log.Warning("[Transport] The other recording is not there: " + error.Message);
+        Log.Warning($"[Transport] The recording {CurrentStream.Url} can't be loaded: {error.Message}");
         _isRecordingMissing = true;
         Counting = false;
         Transporting = false;

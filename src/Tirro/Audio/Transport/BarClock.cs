@@ -1,29 +1,33 @@
 namespace Modules.Content.Music;
 
-/// <summary>Converts between seconds and measures of a song.</summary>
+/// <summary>Converts between seconds and measures of a song. A position in measures is the index of a bar, with a
+/// fraction.</summary>
 internal sealed class BarClock(SongStructure structure)
 {
     /// <summary>How much longer than its bars a recording may be without getting more bars.</summary>
     private const float MaxTailSeconds = 2;
 
-    private List<float> _starts = [.. structure.Clock];
+    /// <summary>The second at which each bar starts, and the end of the last.</summary>
+    private List<float> _barStartSeconds = [.. structure.Clock];
 
-    /// <summary>The measure in which the song begins, after the count-in.</summary>
+    /// <summary>The index of the bar in which the song begins, after the count-in.</summary>
     public int Start => structure.SongStartBarIndex;
 
-    public int End => _starts.Count - 1;
+    /// <summary>The position at which the last bar ends.</summary>
+    public int End => _barStartSeconds.Count - 1;
 
-    /// <summary>Adds bars up to the end of the recording, as long as the last one.</summary>
+    /// <summary>Sets the recording's length in seconds. If it goes on after the last bar, more bars of the same length
+    /// are added.</summary>
     public void InitClockArray(float seconds)
     {
-        _starts = [.. structure.Clock];
-        if (_starts is not [.., var previous, var last] || last <= previous)
+        _barStartSeconds = [.. structure.Clock];
+        if (_barStartSeconds is not [.., var previous, var last] || last <= previous)
             return;
         var end = last;
         while (seconds - MaxTailSeconds > end)
         {
             end += last - previous;
-            _starts.Add(end);
+            _barStartSeconds.Add(end);
         }
     }
 
@@ -33,14 +37,16 @@ internal sealed class BarClock(SongStructure structure)
         var bar = SecondsToClockIndex(seconds);
         if (bar < 0)
             return 0;
-        return bar >= End ? End : bar + (seconds - _starts[bar]) / (_starts[bar + 1] - _starts[bar]);
+        if (bar >= End)
+            return End;
+        return bar + (seconds - _barStartSeconds[bar]) / (_barStartSeconds[bar + 1] - _barStartSeconds[bar]);
     }
 
     /// <summary>The index of the current bar; negative before the first.</summary>
     public int SecondsToClockIndex(float seconds)
     {
         var next = 0;
-        while (next < _starts.Count && _starts[next] <= seconds)
+        while (next < _barStartSeconds.Count && _barStartSeconds[next] <= seconds)
             next++;
         return next - 1;
     }
@@ -50,6 +56,8 @@ internal sealed class BarClock(SongStructure structure)
         if (measures < 0)
             return 0;
         var bar = (int)measures;
-        return bar >= End ? _starts[End] : _starts[bar] + (measures - bar) * (_starts[bar + 1] - _starts[bar]);
+        if (bar >= End)
+            return _barStartSeconds[End];
+        return _barStartSeconds[bar] + (measures - bar) * (_barStartSeconds[bar + 1] - _barStartSeconds[bar]);
     }
 }

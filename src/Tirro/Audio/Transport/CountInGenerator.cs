@@ -17,15 +17,15 @@ public sealed class CountInGenerator
     private readonly TimeSignature _timeSignature;
     private readonly UnitConverterDelegate _timeToMeasures;
     private readonly int _totalBeatsToPlay;
-    private readonly float _positionShift;
-    private readonly float _measureDuration;
-    private readonly float _countingStartTime;
+    private readonly float _positionShiftMeasures;
+    private readonly float _measureSeconds;
+    private readonly float _countingStartSecond;
 
     private IAudioPlayer? _player;
     private PromiseToken? _seekToken;
     private Routine? _routine;
     private int _beatsPlayed;
-    private float _startDelay;
+    private float _startDelaySeconds;
 
     public CountInGenerator(
         TimeSignature timeSignature, IReadOnlyList<float> clock, int countingStartIndex, int songStartIndex,
@@ -36,13 +36,15 @@ public sealed class CountInGenerator
         CurrentTimeMargin = timeMargin;
         CurrentTimeScale = timeScale;
         _totalBeatsToPlay = timeSignature.Beats * (songStartIndex - countingStartIndex);
-        _positionShift = -songStartIndex;
-        _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
-        _countingStartTime = clock[countingStartIndex] + SongStartPlayingTimeShiftSec;
+        _positionShiftMeasures = -songStartIndex;
+        _measureSeconds = clock[countingStartIndex + 1] - clock[countingStartIndex];
+        _countingStartSecond = clock[countingStartIndex] + SongStartPlayingTimeShiftSec;
     }
 
+    /// <summary>The player's time in seconds at which the song's clock starts.</summary>
     public float CurrentTimeMargin { get; set; }
 
+    /// <summary>The speed of the recording relative to the song's tempo.</summary>
     public float CurrentTimeScale { get; set; }
 
     /// <summary>Whether the song is the metronome. Its count-in starts later, by the mixer's lookahead; recordings have
@@ -64,24 +66,25 @@ public sealed class CountInGenerator
     public Action? OnCanceled { get; set; }
 
     /// <summary>The position in measures, negative until the song begins.</summary>
-    public float Position => _positionShift
+    public float Position => _positionShiftMeasures
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
-    /// <summary>The time at which the player starts.</summary>
-    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale - _startDelay;
+    /// <summary>The player's time at which it starts, in seconds.</summary>
+    private float StartSecond => CurrentTimeMargin + _countingStartSecond / CurrentTimeScale - _startDelaySeconds;
 
     /// <summary>The time from now to a beat, in seconds of the player. Beats count from 1.</summary>
     public float SecondsUntil(int beat)
     {
         var bars = (beat - 1f) / _timeSignature.Beats;
-        var second = _countingStartTime - SongStartPlayingTimeShiftSec + bars * _measureDuration;
+        var second = _countingStartSecond - SongStartPlayingTimeShiftSec + bars * _measureSeconds;
         return CurrentTimeMargin + second / CurrentTimeScale - (_routine is null ? StartSecond : _player!.CurrentTime);
     }
 
-    /// <summary>Begins to wait for the recording. `Start` follows when it has loaded.</summary>
+    /// <summary>Makes the count-in active while its recording still loads. <see cref="Start"/> follows.</summary>
     public void Prepare() => IsActive = true;
 
+    /// <summary>Moves the player to the count-in, plays, and clicks on each beat.</summary>
     public void Start(IAudioPlayer audioPlayer)
     {
         Cleanup();
@@ -90,7 +93,7 @@ public sealed class CountInGenerator
         IsActive = true;
         PromiseToken token = new();
         _seekToken = token;
-        _startDelay = HasOwnClock
+        _startDelaySeconds = HasOwnClock
             ? Math.Max(0, (float)Stage.Running.Mixer.LookaheadSeconds + SongStartPlayingTimeShiftSec) : 0;
         var seek = audioPlayer.SeekTimeAsync(StartSecond, token);
         seek.Then(() =>

@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Reports the position of a song. Positions are in measures from its start, and tempos in beats a
-/// minute.</summary>
+/// <summary>Reports whether a song plays, and its position. Positions are in measures from the song's start, negative
+/// during the count-in, and tempos in beats a minute.</summary>
 public interface ITransport
 {
     Action<float>? OnBeginCounting { get; set; }
@@ -38,6 +38,7 @@ public interface ITransport
 
     Action<int>? OnChangeVersion { get; set; }
 
+    /// <summary>Whether the song plays, or will as soon as it has loaded.</summary>
     bool Transporting { get; }
 
     /// <summary>Whether the count-in is running.</summary>

@@ -10,18 +10,19 @@ public sealed class MusicEngine : BasicObject
 
     public Promise<MusicEngine> BeginPromise { get; } = new();
 
+    /// <summary>Creates the player. Has to be called before a song is loaded.</summary>
     public Promise<MusicEngine> Begin(Func<SceneObject> audioPlayerTemplate)
     {
         Log.Message("MusicEngine.Begin");
         var player = audioPlayerTemplate();
         Stage.Running.Scenes.Persistent.Add(player);
         _audioPlayer = player.Components.OfType<IAudioPlayer>().FirstOrDefault()
-            ?? throw new InvalidOperationException("The audio player's template has no player.");
+            ?? throw new InvalidOperationException($"The template \"{player.Name}\" has no audio player.");
         BeginPromise.Resolve(this);
         return BeginPromise;
     }
 
-    /// <summary>Loads a song. Cancelling the token ends it, also later.</summary>
+    /// <summary>Loads a song. Cancelling the token closes it, even after it has loaded.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions, SongStructure songStructure,
         SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount)
@@ -42,7 +43,7 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
-    /// <summary>Loads a song with its structure from `content`. The song itself isn't needed.</summary>
+    /// <summary>Loads a song, whose bars are in `content`. `song` isn't used.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
         IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>The strings of the instrument that is being tuned, in the order of its definition.</summary>
+/// <summary>Gives the notes of the strings that are being tuned. Strings are in the order of the instrument's
+/// definition. It has nothing to do with chords.</summary>
 public static class ChordService
 {
     public static int StringCount => TunerInstrumentDefinition.StringCount;

@@ -4,7 +4,10 @@ namespace Modules.Audio.Tuner;
 
 using Orvo.Core;
 
-/// <summary>A reading of the tuner. The pitch is a note number with a fraction; 0 or less is silence.</summary>
+/// <summary>A reading of the tuner.</summary>
+/// <param name="TotalEnergy">The energy of all sound. Strong playing near the microphone has 100,000.</param>
+/// <param name="WinnerEnergy">The part of it that belongs to the detected pitch.</param>
+/// <param name="WinnerPitch">The detected pitch, as a MIDI number with a fraction; 0 or less is silence.</param>
 public record struct TunerDataPoint(float TotalEnergy, float WinnerEnergy, float WinnerPitch);
 
 /// <summary>An event with the latest reading of the tuner.</summary>
@@ -15,9 +18,9 @@ public sealed class NativeTuner : PitchClassifierProcessor
 {
     private readonly Observable<TunerDataPoint> _output = new();
     private readonly Action<TunerDataPoint> _forward;
-    private float[] _medianFilter = [];
-    private float[] _sorted = [];
-    private int _medianFilterPos;
+    private float[] _latestPitches = [];
+    private float[] _sortedPitches = [];
+    private int _latestPitchIndex;
 
     public NativeTuner() => _forward = point =>
     {
@@ -29,6 +32,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
 
     public EngineEventWithFloat OnPitch { get; } = new();
 
+    /// <summary>Raised once a frame with the loudness of the sound, as a root mean square.</summary>
     public EngineEventWithFloat OnRms { get; } = new();
 
     /// <summary>The lowest note that is detected from the next start on.</summary>
@@ -76,8 +80,8 @@ public sealed class NativeTuner : PitchClassifierProcessor
         TrySetParameter(Parameter.LowNote, DefaultLowNote);
         TrySetParameter(Parameter.HighNote, DefaultHighNote);
         TrySetParameter(Parameter.AcceptsVoices, AcceptsVoices ? 1 : 0);
-        _medianFilter = new float[MedianFilterSize];
-        _sorted = new float[MedianFilterSize];
+        _latestPitches = new float[MedianFilterSize];
+        _sortedPitches = new float[MedianFilterSize];
     }
 
     protected override void DisableStep()
@@ -91,10 +95,10 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         if (!HasInstance)
             return;
-        // Publishes silence as well, so that nobody continues with the last tone. While the microphone is off, the
+        // Publishes silence as well, so that observers don't keep the last tone. While the microphone is off, the
         // detector still has its last pitch.
         var isHearing = Stage.Running.Microphone.IsHearing;
-        var pitch = MedianOf(isHearing ? GetParameter(Parameter.F0) : -1);
+        var pitch = FilterOutliers(isHearing ? GetParameter(Parameter.F0) : -1);
         _output.Value = isHearing && pitch >= 0
             ? new(GetParameter(Parameter.TotalEnergy), GetParameter(Parameter.WinnerEnergy), pitch)
             : default;
@@ -107,14 +111,14 @@ public sealed class NativeTuner : PitchClassifierProcessor
             SetParameter(parameter, value);
     }
 
-    private float MedianOf(float pitch)
+    private float FilterOutliers(float pitch)
     {
-        if (_medianFilter.Length < 2)
+        if (_latestPitches.Length < 2)
             return pitch;
-        _medianFilterPos = (_medianFilterPos + 1) % _medianFilter.Length;
-        _medianFilter[_medianFilterPos] = pitch;
-        _medianFilter.CopyTo(_sorted, 0);
-        Array.Sort(_sorted);
-        return _sorted[_sorted.Length / 2];
+        _latestPitchIndex = (_latestPitchIndex + 1) % _latestPitches.Length;
+        _latestPitches[_latestPitchIndex] = pitch;
+        _latestPitches.CopyTo(_sortedPitches, 0);
+        Array.Sort(_sortedPitches);
+        return _sortedPitches[_sortedPitches.Length / 2];
     }
 }

@@ -14,10 +14,10 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     /// <summary>Whether a reading was ignored, because a string had just been tuned.</summary>
     private bool _hasMissedPoint;
-    private float _inTuneAccumulator;
+    private float _inTuneSeconds;
     private int _targetString;
     private float _tuningOffset = float.MaxValue;
-    private bool _inTune;
+    private bool _isInTune;
     private bool _hasSignal;
     private float _confidenceTarget;
     private float _confidence = -1;
@@ -59,7 +59,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
             if (StringSelectionMode == StringSelection.Manual)
                 OnTargetStringChangedManual.Raise(value);
             OnTargetStringChanged.Raise(value);
-            _inTuneAccumulator = 0;
+            _inTuneSeconds = 0;
         }
     }
 
@@ -70,10 +70,12 @@ public sealed class NativeTunerLogic : TunerLogicBase
     }
 
     /// <summary>The progress towards being in tune, from 0 to 2. At 1 the string is in tune.</summary>
-    public float InTuneValue => _inTuneAccumulator / InTuneAveragingTime;
+    public float InTuneValue => _inTuneSeconds / InTuneAveragingTime;
 
+    /// <summary>The loudness of the sound, from 0 to 1.</summary>
     public float InputLevel { get; private set; }
 
+    /// <summary>How far the sound is above the string's pitch, in semitones; negative if it is below.</summary>
     public float TuningOffset
     {
         get => _tuningOffset;
@@ -100,18 +102,20 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public bool InTune
     {
-        get => _inTune;
+        get => _isInTune;
         private set
         {
-            if (_inTune == value)
+            if (_isInTune == value)
                 return;
-            _inTune = value;
+            _isInTune = value;
             if (value)
                 _tunerFreezeUntil = Stage.Running.Clock.UnscaledTime + InTuneFreezeDuration;
             OnTuningStateChanged.Raise(value);
         }
     }
 
+    /// <summary>How clearly a tone stands out from other sounds, from 0 to 1. It is -1 at first.</summary>
+    /// <summary>How clearly a tone stands out from other sounds, from 0 to 1. It is -1 at first.</summary>
     public float Confidence
     {
         get => _confidence;
@@ -155,10 +159,10 @@ public sealed class NativeTunerLogic : TunerLogicBase
             ReceiveTuningDatapoint(Engine.Output.Value);
         var seconds = Stage.Running.Clock.UnscaledDelta;
         var isNear = _hasSignal && Math.Abs(_tuningOffset) < TuningErrorThreshold;
-        _inTuneAccumulator = Math.Clamp(_inTuneAccumulator + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
+        _inTuneSeconds = Math.Clamp(_inTuneSeconds + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
         // After a tone, it falls to a tenth in half a second.
         Confidence = Math.Max(_confidence * MathF.Pow(0.1f, seconds / 0.5f), _confidenceTarget);
-        InTune = _inTuneAccumulator > InTuneAveragingTime;
+        InTune = _inTuneSeconds > InTuneAveragingTime;
     }
 
     private void ReceiveTuningDatapoint(TunerDataPoint point)
@@ -180,10 +184,10 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
         HasSignal = true;
         OnPitchDetected.Raise(point.WinnerPitch);
-        Measure(point.WinnerPitch);
+        UpdateTuningOffset(point.WinnerPitch);
     }
 
-    private void Measure(float pitch)
+    private void UpdateTuningOffset(float pitch)
     {
         if (StringSelectionMode == StringSelection.Automatic)
         {

@@ -1,21 +1,21 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Settings for a pitch detector, in hertz and decibels. Our own doesn't need them.</summary>
+/// <summary>Settings for a pitch detector, in hertz and decibels. Our own detector doesn't use them.</summary>
 public sealed record DetectionSettings(
     float MaxFrequency = 400, float MinFrequency = 65, float TransientThreshold = 2, float PeakThreshold = -80,
     float DynamicRange = 20);
 
-/// <summary>The strings of an instrument to tune.</summary>
+/// <summary>The strings of an instrument to tune. Static members describe the one that the tuner uses now.</summary>
 public sealed record TunerInstrumentDefinition(
     string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
-    /// <summary>The default instrument.</summary>
+    /// <summary>The instrument that is used until another one is set.</summary>
     private static readonly TunerInstrumentDefinition Guitar =
         new(null, [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
 
     public DetectionSettings Detection { get; init; } = new();
 
-    /// <summary>The instrument that the tuner uses now.</summary>
+    /// <summary>The instrument that the tuner uses now. Null means the default one.</summary>
     public static TunerInstrumentDefinition? Instance
     {
         get => Stage.GetState<State>().Instrument;

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>The interface of the tuner to the pages: it selects a string, and raises events about its pitch.</summary>
+/// <summary>The base of tuners, as pages see them: selects the string to tune, and raises events about its
+/// pitch.</summary>
 public abstract class TunerLogicBase : StateBehaviour
 {
     /// <summary>How the string to tune is selected.</summary>
@@ -25,6 +26,7 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>Raised with the distance from the string's pitch, in semitones.</summary>
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
 
+    /// <summary>Raised with the loudness of the sound, from 0 to 1.</summary>
     public EngineEventWithFloat OnInputLevelChanged { get; } = new();
 
     /// <summary>Raised with whether the string is in tune.</summary>
@@ -35,7 +37,11 @@ public abstract class TunerLogicBase : StateBehaviour
 
     public SceneEvent OnTuningBegan { get; } = new();
     public SceneEvent OnTuningEnded { get; } = new();
+
+    /// <summary>Raised with a pitch, as a MIDI number with a fraction.</summary>
     public EngineEventWithFloat OnPitchDetected { get; } = new();
+
+    /// <summary>Raised with how clearly a tone stands out from other sounds, from 0 to 1.</summary>
     public EngineEventWithFloat OnPitchConfidenceChanged { get; } = new();
 
     /// <summary>The seconds for which readings are ignored after a string is in tune.</summary>
@@ -46,6 +52,7 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>The index of the string to tune; -1 if there is none.</summary>
     public abstract int TargetString { get; set; }
 
+    /// <summary>Whether the tuner listens to the microphone.</summary>
     public abstract bool AudioInputActive { get; set; }
 
     /// <summary>Called when the page is opened, for tuners that need it. Ours has nothing to do.</summary>

@@ -10,6 +10,6 @@ public static class TunerModeExtension
         TunerMode.Automatic => "automatic",
         TunerMode.Reference => "reference",
         TunerMode.Chromatic => "chromatic",
-        _ => throw new ArgumentOutOfRangeException(nameof(mode)),
+        _ => throw new ArgumentOutOfRangeException(nameof(mode), mode, "Unknown mode"),
     };
 }

@@ -4,8 +4,10 @@ namespace Modules.Audio.Tuner;
 public sealed class TunerPlayer : Behaviour
 {
     private Dictionary<int, Lazy<SoundClip>>? _pitchToClip;
-    private bool _loopActive;
-    private double? _scheduledRepeat;
+    private bool _isLooping;
+
+    /// <summary>The time at which the tone is played next, or null.</summary>
+    private double? _nextPlayTime;
 
     /// <summary>A reference tone, which is decoded when it is first played.</summary>
     public sealed record Note(int Pitch, Lazy<SoundClip> Audio);
@@ -31,7 +33,7 @@ public sealed class TunerPlayer : Behaviour
             return;
         }
 
-        _loopActive = loop;
+        _isLooping = loop;
         var pitch = ChordService.PitchForTunerString(index);
         AudioSource.Clip = PitchToClip.GetValueOrDefault(pitch)?.Value;
         if (AudioSource.Clip is null)
@@ -43,14 +45,14 @@ public sealed class TunerPlayer : Behaviour
         }
         else
         {
-            _scheduledRepeat = Stage.Running.Clock.Time;
+            _nextPlayTime = Stage.Running.Clock.Time;
         }
     }
 
     /// <summary>Stops the repetition. The current tone may ring out.</summary>
     public void StopAudio()
     {
-        _scheduledRepeat = null;
+        _nextPlayTime = null;
         if (!SimpleLoop)
             return;
         AudioSource.Loop = false;
@@ -61,10 +63,10 @@ public sealed class TunerPlayer : Behaviour
     {
         var now = Stage.Running.Clock.Time;
         // Also returns if nothing is scheduled: null isn't less than any time.
-        if (SimpleLoop || !(_scheduledRepeat <= now))
+        if (SimpleLoop || !(_nextPlayTime <= now))
             return;
         AudioSource.Play();
-        _scheduledRepeat = _loopActive ? now + RepeatInterval : null;
+        _nextPlayTime = _isLooping ? now + RepeatInterval : null;
     }
 
     private Dictionary<int, Lazy<SoundClip>> MapNotes()

@@ -41,8 +41,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 
     public void OnUserIdentityChanged(IUserIdentity? identity) => UpdateCustomerId(identity?.CommonUserId).LogErrors();
 
-    /// <summary>Sets the learner's id, or that of the installation if they have none yet. Ignored if the learner has
-    /// changed before that is known.</summary>
+    /// <summary>Sends the learner's id, or that of the installation if they have none yet. Sends nothing if another
+    /// learner has signed in meanwhile.</summary>
     private async Task UpdateCustomerId(string? commonUserId)
     {
         var change = ++_identityChanges;

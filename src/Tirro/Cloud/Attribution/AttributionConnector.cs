@@ -15,11 +15,11 @@ public sealed class AttributionConnector : BasicObject
         "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK",
     ];
 
-    /// <summary>Called with the address of each link that the service reports.</summary>
+    /// <summary>Called with each link that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
-        get => Stage.GetState<State>().Received;
-        set => Stage.GetState<State>().Received = value;
+        get => Stage.GetState<State>().DeeplinkHandler;
+        set => Stage.GetState<State>().DeeplinkHandler = value;
     }
 
     /// <summary>Whether events may be sent without the learner's consent. False if the country is unknown.</summary>
@@ -56,6 +56,6 @@ public sealed class AttributionConnector : BasicObject
 
     private sealed class State
     {
-        public Action<string>? Received { get; set; }
+        public Action<string>? DeeplinkHandler { get; set; }
     }
 }

@@ -9,7 +9,7 @@ internal sealed class AttributionSdk
     private readonly Queue<(string Name, IReadOnlyDictionary<string, string> Values)> _events = [];
     private bool _isOutsideGdpr;
 
-    /// <summary>Raised with the parameters of a link, and its address.</summary>
+    /// <summary>Raised with the parameters of a link, and the link itself.</summary>
     public event Action<IReadOnlyDictionary<string, string>, string>? DeepLinkReceived;
 
     public static AttributionSdk Instance => Stage.GetState<AttributionSdk>();
@@ -30,7 +30,7 @@ internal sealed class AttributionSdk
 
     public bool IsStarted { get; private set; }
 
-    /// <summary>Whether the answers of a consent dialog are used. There is no such dialog.</summary>
+    /// <summary>Whether the answers of a standard consent dialog (TCF) are used. There is no such dialog.</summary>
     public bool CollectsTcfData { get; set; }
 
     private bool MaySend => IsStarted && _isOutsideGdpr;

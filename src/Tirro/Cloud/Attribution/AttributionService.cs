@@ -21,7 +21,7 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
 /// <summary>Registers the attribution service, which finds out which campaigns bring learners.</summary>
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
-    /// <summary>The system's region if the user has chosen none.</summary>
+    /// <summary>The code that the system reports if the user has chosen no region.</summary>
     private const string NoRegion = "IV";
 
     /// <summary>The service's key for this application.</summary>
@@ -56,8 +56,8 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
-    /// <summary>The country that decides about consent: the one whose songs are offered, but null if the system's
-    /// region requires consent.</summary>
+    /// <summary>Finds the country that decides about consent, which is the one whose songs are offered. Returns null if
+    /// it is unknown, or if the system's region requires consent.</summary>
     internal static async Task<string?> FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
@@ -69,7 +69,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         }
         catch (Exception error)
         {
-            Log.Warning("[Attribution] Nobody knows the country: " + error.Message);
+            Log.Warning("[Attribution] The learner's country can't be determined: " + error.Message);
             return null;
         }
     }

@@ -34,7 +34,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
         records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
             p.Key, p.Value is int or long or float or double ? p.Value : ToText(p.Value))));
 
-    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => Guard(() =>
+    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => LogExceptions(() =>
     {
         UpdateTimeZone();
         List<KeyValuePair<string, object?>> sent = [.. parameters.Select(ToFirebaseParameter)];
@@ -60,7 +60,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
 
     public void SetFirstLaunch(string name, string value) => SetProperty(name, value, Now);
 
-    public void SetUserProperty(string name, object? value) => Guard(() =>
+    public void SetUserProperty(string name, object? value) => LogExceptions(() =>
     {
         if (value is null)
             throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
@@ -77,7 +77,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
         records.SetProperty(name, text);
     });
 
-    public void OnUserIdentityChanged(IUserIdentity? identity) => Guard(() =>
+    public void OnUserIdentityChanged(IUserIdentity? identity) => LogExceptions(() =>
     {
         var id = identity?.CommonUserId ?? "";
         if (id == _commonUserId)
@@ -101,7 +101,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
 
     private static string ToText(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
-    private static void Guard(Action action)
+    private static void LogExceptions(Action action)
     {
         try
         {

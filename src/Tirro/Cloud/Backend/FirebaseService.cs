@@ -55,14 +55,14 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         profile.ReadAhead([.. historyCollections.Select(static collection => collection.Path)]);
         foreach (var collection in historyCollections)
         {
-            if (collection.NewReader is { } newReader)
-                profile.Child(collection.Path).ReadAhead(newReader);
+            if (collection.CreateReader is { } createReader)
+                profile.Child(collection.Path).ReadAhead(createReader);
         }
     }
 
     public override void Initialize()
     {
-        Stage.GetState<State>().Begin(cloud.Records);
+        Stage.GetState<ErrorReporter>().Begin(cloud.Records);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
         ServiceManager.AddRecipe(InitFirebaseInstance);
@@ -220,7 +220,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     }
 
     /// <summary>Reports lines of the log with an error.</summary>
-    private sealed class State : IDisposable
+    private sealed class ErrorReporter : IDisposable
     {
         private EventRecorder? _records;
 

@@ -3,16 +3,16 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>The settings of the cloud's services.</summary>
 public interface IFirebaseConfiguration
 {
-    /// <summary>The address of the database, from which <see cref="global::Backend.Cloud.FromAddress"/> finds its
-    /// root.</summary>
+    /// <summary>The URL of the database. <see cref="global::Backend.Cloud.FromAddress"/> returns its root.</summary>
     string Url { get; }
 
     /// <summary>The first segment of the paths of profiles and user ids.</summary>
     string SchemaVersion { get; }
 
-    /// <summary>The address of the workflows' database.</summary>
+    /// <summary>The URL of the workflows' database.</summary>
     string WorkflowUrl { get; }
 
+    /// <summary>The path of the scheduler's queue in the database.</summary>
     string SchedulerPath { get; }
 
     /// <summary>Whether a device signs in to its account at every start.</summary>

@@ -43,10 +43,10 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
                 popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame), new(-1, null)))
             .Then(static result => (result.index, result.buttonTitle));
 
-    /// <summary>Opens an address of the web or of mail outside of the application. Others are refused.</summary>
+    /// <summary>Opens a web or mail link outside of the application. Other links are refused.</summary>
     protected static void OpenOutside(string address)
     {
         if (!Address.IsAllowed(address) || !Stage.Running.Host.OpenAddress(address))
-            Log.Error("A workflow names an address that does not open from here.");
+            Log.Error($"A workflow's link can't be opened: {address}");
     }
 }

@@ -8,14 +8,14 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Executes the effects of workflows in this application.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
-    private const string Push = "push";
-    private const string Type = "type";
+    private const string PushParameter = "push";
+    private const string TypeParameter = "type";
 
     /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Calls a function that shows a popup, at a moment at which that interrupts nobody, and again until the
-    /// learner has answered.</summary>
+    /// <summary>Calls a function that shows a popup, once that doesn't interrupt the learner, and again until they have
+    /// answered. The default calls it at once.</summary>
     public Func<Func<Promise<(int Index, string? ButtonTitle)>>, Promise<(int Index, string? ButtonTitle)>> AskInBreak
     {
         get;
@@ -34,8 +34,8 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     private static string PageOf(string url)
     {
         var page = Url.Parse(url);
-        page.RemoveQueryParameter(Push);
-        page.RemoveQueryParameter(Type);
+        page.RemoveQueryParameter(PushParameter);
+        page.RemoveQueryParameter(TypeParameter);
         return page.ToString();
     }
 
@@ -51,8 +51,9 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
 
         var page = Url.Parse(address);
         // If the page is open already, the learner would have to go back twice.
-        var push = page.GetQueryFirstParameter(Push) == "true" && PageOf(address) != PageOf(RouterSingleton.CurrentUrl);
-        page.AddOrReplaceQueryParameter(Type, "workflow");
+        var push = page.GetQueryFirstParameter(PushParameter) == "true"
+            && PageOf(address) != PageOf(RouterSingleton.CurrentUrl);
+        page.AddOrReplaceQueryParameter(TypeParameter, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }
 }

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>A step of deleting the account. Its id is the last part of its address.</summary>
+/// <summary>A step of deleting the account. Its id is the last part of its route.</summary>
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
 /// <summary>The two steps of deleting an account: the password, then a last confirmation.</summary>

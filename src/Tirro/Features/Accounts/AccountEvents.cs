@@ -2,6 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Events.Accounts;
 
+/// <summary>How the learner proves who they are.</summary>
 internal enum CredentialProvider
 {
     None,
@@ -16,7 +17,7 @@ internal enum AccountAction
     /// <summary>The learner has chosen the operation.</summary>
     Select,
 
-    /// <summary>The learner has sent an address and a password.</summary>
+    /// <summary>The learner has sent an email address and a password.</summary>
     Credentials,
     Success,
     Failure,

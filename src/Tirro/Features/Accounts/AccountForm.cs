@@ -24,7 +24,7 @@ internal sealed class AccountForm
     };
     private string _title;
 
-    /// <summary>The empty field to which the last press of the button has led.</summary>
+    /// <summary>The empty field to which the last press of the button has moved the cursor, or null.</summary>
     private FormField? _missingField;
 
     public AccountForm(string title, Action submit, params IReadOnlyList<FormField> fields)

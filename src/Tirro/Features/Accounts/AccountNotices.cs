@@ -41,8 +41,8 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeToCloud().LogErrors();
     }
 
-    /// <summary>Whether a mail to this address was shown here in a popup. Mails to other learners of this computer
-    /// aren't.</summary>
+    /// <summary>Whether a mail to this email address was shown in a popup since the start. Mails to other learners of
+    /// this computer aren't shown.</summary>
     public static bool HasShownMailTo(string email) => Stage.GetState<State>().Addresses.Contains(email);
 
     private static bool IsPageOpen => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);

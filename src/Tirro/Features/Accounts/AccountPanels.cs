@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Accounts;
 
 /// <summary>The panels of the account's page, one of which is shown. A panel that needs an earlier step, such as a
-/// password, can't be opened by its address alone.</summary>
+/// password, can't be opened by its URL alone.</summary>
 internal sealed class AccountPanels
 {
     private const string Inbox = "Check your inbox";
@@ -41,9 +41,12 @@ internal sealed class AccountPanels
             CreateSelectEvent(AccountRoutes.LoginEmail, () => ShowSignIn(isSignUp: false)),
             CreateSelectEvent(AccountRoutes.SignupEmail, () => ShowSignIn(isSignUp: true)),
             CreateSelectEvent(AccountRoutes.ForgotPassword, ShowForgotPassword),
-            CreateSelectEvent(AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.BuildResetForm(_getCode()))),
+            CreateSelectEvent(
+                AccountRoutes.ResetPassword, () => Show(_newPassword.Panel, _newPassword.BuildResetForm(_getCode()))),
             CreateSelectEvent(AccountRoutes.Details, () => ShowForAccount(_details.Panel, null)),
-            CreateSelectEvent(AccountRoutes.ChangePassword, () => ShowForAccount(_newPassword.Panel, _newPassword.BuildChangeForm(Email))),
+            CreateSelectEvent(
+                AccountRoutes.ChangePassword,
+                () => ShowForAccount(_newPassword.Panel, _newPassword.BuildChangeForm(Email))),
             CreateSelectEvent(AccountRoutes.ChangeEmail, ShowChangeEmail),
             CreateSelectEvent(AccountRoutes.ChangeEmailReauthOK, ContinueChangeOfEmail),
             CreateSelectEvent(AccountRoutes.DeleteAccount, ShowDeletion),
@@ -85,7 +88,7 @@ internal sealed class AccountPanels
             GoToStep(AccountRoutes.Details);
     }
 
-    /// <summary>Leads from an unknown or empty step to the details.</summary>
+    /// <summary>Opens the account's details if the URL names no step, or one that doesn't exist.</summary>
     public void RedirectIfUnknown(string page)
     {
         if (!PageSelects.Any(select => select.Id == page))
@@ -113,7 +116,7 @@ internal sealed class AccountPanels
         }
     }
 
-    /// <summary>Says where the mail is that confirms a new address. The text doesn't name the address.</summary>
+    /// <summary>Says where the mail is that confirms a new email address. `email` isn't shown.</summary>
     public void ShowChangeMail(string email)
     {
         if (AccountRoutes.AreAccountsOnServer)

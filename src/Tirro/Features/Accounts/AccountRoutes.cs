@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>The addresses of the account's steps, navigation between them, and parts that they share.</summary>
+/// <summary>The routes of the account's steps, navigation between them, and parts that they share.</summary>
 internal static class AccountRoutes
 {
     public const string LoginEmail = "loginEmail";

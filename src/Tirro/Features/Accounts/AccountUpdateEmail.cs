@@ -91,7 +91,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
     }
 
-    /// <summary>Changes the address, once the password was found to be right.</summary>
+    /// <summary>Changes the email address, once the password was found to be right.</summary>
     public void OnContinueEmailUpdate() => DoUpdateEmail().LogErrors();
 
     /// <summary>Checks all three fields, whichever of them has changed to this value.</summary>

@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// <summary>Sends the mail that confirms the learner's address.</summary>
+/// <summary>Sends the mail that confirms the learner's email address.</summary>
 public sealed class AccountVerifier : Behaviour
 {
     private static readonly TimeSpan DoublePressTime = TimeSpan.FromSeconds(1);
@@ -12,7 +12,7 @@ public sealed class AccountVerifier : Behaviour
 
     public required AuthenticationController AuthController { get; init; }
 
-    /// <summary>Raised once the mail was sent, or if the address was confirmed already.</summary>
+    /// <summary>Raised once the mail was sent, or if the email address was confirmed already.</summary>
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
     /// <summary>Sends the mail. A double press sends one.</summary>

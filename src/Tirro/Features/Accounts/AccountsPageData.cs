@@ -4,8 +4,8 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>What the account's page shows: the signed-in user, the step that its address names, and whether an
-/// operation is running.</summary>
+/// <summary>What the account's page shows: the signed-in user, the step that its URL names, and whether an operation is
+/// running.</summary>
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);
 
 /// <summary>What the learner asks for on the account's page.</summary>
@@ -16,16 +16,17 @@ public sealed class AccountsPageEvents
     /// <summary>Raised when the learner wants to see the form to sign up.</summary>
     public SceneEvent OnSignUpWithEmail { get; init; } = new();
 
-    /// <summary>Raised with the address and the password to sign up with.</summary>
+    /// <summary>Raised with the email address and the password to sign up with.</summary>
     public SceneEvent<string, string> OnSignupEmailCredentials { get; init; } = new();
 
     /// <summary>Raised when the learner wants to see the form to log in.</summary>
     public SceneEvent OnLogInWithEmail { get; init; } = new();
 
-    /// <summary>Raised with the address and the password to log in with.</summary>
+    /// <summary>Raised with the email address and the password to log in with.</summary>
     public SceneEvent<string, string> OnLoginEmailCredentials { get; init; } = new();
 
-    /// <summary>Raised with the address and the password before the account is deleted.</summary>
+    /// <summary>Raised with the email address and the password, which are checked before the account is
+    /// deleted.</summary>
     public SceneEvent<string, string> OnReauthenticateWithEmailCredentials { get; init; } = new();
     public SceneEvent OnReauthenticateWithGoogle { get; init; } = new();
     public SceneEvent OnReauthenticateWithApple { get; init; } = new();
@@ -39,7 +40,7 @@ public sealed class AccountsPageEvents
     public SceneEvent OnDeleteAccount { get; init; } = new();
     public SceneEvent OnStartChangeEmail { get; init; } = new();
 
-    /// <summary>Raised with the address to which a link for a new password is sent.</summary>
+    /// <summary>Raised with the email address to which a link for a new password is sent.</summary>
     public SceneEvent<string> OnForgotPassword { get; init; } = new();
 
     /// <summary>Raised with the email address whenever it is typed, so that it outlives the page.</summary>
@@ -62,7 +63,7 @@ public sealed class AccountsPageDataSource : ReactiveDataSource<AccountsPageData
     }
 
     private IMutableObservable<AccountsPageData> Model =>
-        Data ?? throw new InvalidOperationException("The page has no model.");
+        Data ?? throw new InvalidOperationException("The account's page has no model yet.");
 
     public void SetCurrentUser(IUserIdentity? identity) => Model.Swap(data => data with { Identity = identity });
 

@@ -7,7 +7,7 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// <summary>Shows the step that the address names.</summary>
+/// <summary>Shows the step of the account's page that the URL names.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";
@@ -23,7 +23,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
     public string Code { get; private set; } = "";
 
     private AccountsPageDataSource Source => Object.Get<AccountsPageDataSource>()
-        ?? throw new InvalidOperationException("The page has no model.");
+        ?? throw new InvalidOperationException("The account's page has no data source.");
 
     public void Opened(Url address)
     {

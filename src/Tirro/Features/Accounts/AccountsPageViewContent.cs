@@ -46,7 +46,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public SceneEvent<string> OnLoginFailureEvent { get; } = new();
     public SceneEvent<bool> OnPendingOperation { get; } = new();
 
-    /// <summary>Raised with the address to which the link was sent.</summary>
+    /// <summary>Raised with the email address to which the link was sent.</summary>
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
@@ -82,7 +82,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
-    /// <summary>Passes the address on. A field can still change while the page closes, and then there is no
+    /// <summary>Reports the typed email address. A field can still change while the page closes, and then there is no
     /// model.</summary>
     public void SetUsername(string text)
     {
@@ -127,13 +127,14 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// <summary>Goes on with deleting the account or changing the address, after the password was right.</summary>
+    /// <summary>Continues to delete the account or to change its email address, once the password was found to be
+    /// right.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)
         {
             case AccountRoutes.ChangeEmail:
-                // It is the same form. If the address is refused, the way back leads past it at once.
+                // Both steps show the same form, so Back has to leave it at once.
                 AccountRoutes.Replace(AccountRoutes.ChangeEmailReauthOK);
                 break;
             // Another try after the mail couldn't be sent.

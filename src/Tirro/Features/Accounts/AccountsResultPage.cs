@@ -24,10 +24,13 @@ public sealed class AccountsResultPage : Behaviour
         },
     };
 
+    /// <summary>The seconds in which the message appears, and disappears.</summary>
     public float FadeDuration { get; init; } = 0.2f;
 
+    /// <summary>The seconds for which the message stays.</summary>
     public float ShowDuration { get; init; } = 2;
 
+    /// <summary>Raised when the message begins to disappear.</summary>
     public SceneEvent OnFadeComplete { get; } = new();
 
     internal SceneObject Panel { get; }

@@ -4,7 +4,7 @@ namespace Tirro.Accounts;
 public sealed class AuthenticationController : AuthenticationViewModel
 {
     public static AuthenticationController Instance => Stage.GetState<State>().Controller
-        ?? throw new InvalidOperationException("The main scene is not there yet.");
+        ?? throw new InvalidOperationException("The main scene has not created the authentication controller yet.");
 
     protected override void WakeStep()
     {

@@ -99,7 +99,16 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         PerformAsynchronousOperation(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
         {
             Swap(state => state with { Username = email, Password = password });
-            await LogIn(service, new EmailCredentials(email, password));
+            var logic = TirroLogic.Instance;
+            logic?.IsLoggingIn = true;
+            try
+            {
+                await LogIn(service, new EmailCredentials(email, password));
+            }
+            finally
+            {
+                logic?.IsLoggingIn = false;
+            }
         });
 
     public void SignUpWithUsernameAndPassword() => SignUp(Username ?? "", Password ?? "");
@@ -174,7 +183,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogOut() => LogOutAsync().LogErrors();
 
-    /// <summary>Logs out, also at the next start.</summary>
+    /// <summary>Logs out, so that the next start doesn't sign in to the account either.</summary>
     public Task LogOutAsync() =>
         PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
         {

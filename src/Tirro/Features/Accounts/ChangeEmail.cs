@@ -16,6 +16,8 @@ public sealed class ChangeEmail : Behaviour
         {
             AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
             NewEmailConfirmField = _emailAgain.Input,
+            // The password comes last, and the second address gets its check mark before that.
+            PasswordValidatorRegex = ".*",
             OnValidInput = { _ => _email.IsValid = true }, OnInvalidInput = { _ => _email.IsValid = false },
             OnValidSecondInput = { _ => _emailAgain.IsValid = true },
             OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },
@@ -35,7 +37,7 @@ public sealed class ChangeEmail : Behaviour
     /// <summary>Raised when the learner leaves the panel.</summary>
     public SceneEvent OnQuit { get; } = new();
 
-    /// <summary>Checks what is typed, and changes the address.</summary>
+    /// <summary>Checks what is typed, and changes the email address.</summary>
     internal AccountUpdateEmail Update { get; }
 
     internal AccountForm Form { get; }

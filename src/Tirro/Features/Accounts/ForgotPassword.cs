@@ -24,7 +24,7 @@ public sealed class ForgotPassword : Behaviour
 
     internal SceneObject Panel { get; }
 
-    /// <summary>Shows the panel with the address that was typed at sign-in.</summary>
+    /// <summary>Shows the panel with the email address that was typed at sign-in.</summary>
     public void Show(string email)
     {
         _forgotPasswordInputField.Input.Text = email;

@@ -4,7 +4,7 @@ namespace Tirro.Accounts;
 /// its earlier text.</summary>
 public sealed class KeepTextWhenKeyboardCloses : Behaviour
 {
-    private bool _keepOldTextInField;
+    private bool _wasCancelled;
     private string _oldEditText = "";
     private string _editText = "";
 
@@ -16,7 +16,7 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
         if ((InputField ?? Object.Get<TextField>()) is not { } field)
             return;
         field.Changed.AddListener(Editing);
-        field.Cancelled.AddListener(_ => _keepOldTextInField = true);
+        field.Cancelled.AddListener(_ => _wasCancelled = true);
         field.Ended.AddListener(_ => EndEdit(field));
     }
 
@@ -29,9 +29,9 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
     private void EndEdit(TextField field)
     {
         // Escape has restored the earlier text, which also counts as a change. The text before that is the typed one.
-        if (_keepOldTextInField && _oldEditText.Length > 0)
+        if (_wasCancelled && _oldEditText.Length > 0)
             field.Text = _oldEditText;
-        _keepOldTextInField = false;
+        _wasCancelled = false;
         // The next Escape may come without a change, and must not restore this text.
         _oldEditText = "";
     }

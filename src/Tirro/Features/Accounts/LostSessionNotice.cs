@@ -21,7 +21,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>The uid of the last account that was signed in here.</summary>
     private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
 
-    /// <summary>The address of the server that has the account, or <see cref="LocalCloud"/>.</summary>
+    /// <summary>The URL of the server that has the account, or <see cref="LocalCloud"/>.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isSigningIn;
 
@@ -134,7 +134,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
             // With the same uid, the account was just created again.
-            false when _accountUid.Value.Length > 0 && (_accountUid.Value == uid || await IsUnknownTo(cloud, _accountUid.Value)) => (
+            false when _accountUid.Value.Length > 0
+                && (_accountUid.Value == uid || await IsUnknownTo(cloud, _accountUid.Value)) => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."
                     : "Your progress came back from an older copy, which doesn't know your account.",

@@ -14,7 +14,8 @@ internal sealed class NewPasswordPanel
         var currentPassword = AccountForm.BuildPasswordField("Your current password");
         var newPassword = AccountForm.BuildPasswordField("New password");
         return Build("Change password", currentPassword, newPassword, () =>
-            AuthenticationController.Instance.ChangePasswordAsync(email, currentPassword.Input.Text, newPassword.Input.Text));
+            AuthenticationController.Instance.ChangePasswordAsync(
+                email, currentPassword.Input.Text, newPassword.Input.Text));
     }
 
     public AccountForm BuildResetForm(string code)

@@ -28,7 +28,7 @@ internal sealed class SignInPanel
             "Forgot password?", static () => AccountRoutes.Open(AccountRoutes.ForgotPassword),
             Anchored.Right(0, 160, 32));
         _password = AccountForm.BuildPasswordField(link: _forgotPasswordLink);
-        // The address is still there after a visit to another page.
+        // Restores the email address after a visit to another page.
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
@@ -93,8 +93,8 @@ internal sealed class SignInPanel
             new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
         }.With(parts);
 
-    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, since the address may have
-    /// chosen it.</summary>
+    /// <summary>Switches between log-in and sign-up. Does nothing if that tab is open, since the URL may have chosen
+    /// it.</summary>
     private void SelectTab(int index)
     {
         if (index == 1 == _isSignUp)

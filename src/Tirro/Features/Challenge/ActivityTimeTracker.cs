@@ -8,20 +8,21 @@ using Orvo.Core;
 /// are drawn: not while the window is hidden or the computer sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
-    /// <summary>How often the running activity is reported, in seconds. That much is lost if the program is
-    /// killed.</summary>
-    private const float ReportInterval = 15;
+    /// <summary>How often the running activity is added to the daily challenge. That much time is lost if the program
+    /// is killed.</summary>
+    private const float ReportIntervalSeconds = 15;
 
     /// <summary>The seconds spent on each activity today.</summary>
     private readonly Dictionary<ChallengeType, double> _secondsToday = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _startTime;
 
-    /// <summary>The seconds of the running activity that were added to the challenge already.</summary>
+    /// <summary>The seconds of the running activity that were added to the daily challenge already.</summary>
     private int _countedSeconds;
 
     private static double Now => Stage.Running.Clock.Time;
 
+    /// <summary>Returns the activity that a page counts as, or DoNotTrack.</summary>
     public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityAddress.Of(url) switch
     {
         { IsLessonOfPath: true } => ChallengeType.SpendTimeLearning,
@@ -71,7 +72,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         ProgressTimeBasedChallenge(_activity, _countedSeconds - alreadyCounted);
     }
 
-    /// <summary>Adds seconds to the challenge, if it asks for this activity.</summary>
+    /// <summary>Adds seconds to today's challenge, if one of its objectives asks for this activity.</summary>
     public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)
     {
         if (seconds > 0)
@@ -100,7 +101,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         while (true)
         {
-            yield return Wait.Seconds(ReportInterval);
+            yield return Wait.Seconds(ReportIntervalSeconds);
             UpdateCurrentActivity();
         }
     }

@@ -15,10 +15,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// <summary>Whether there is progress that the learner hasn't seen on the chests yet.</summary>
     private bool _hasUnseenProgress;
 
-    /// <summary>Whether the popup opens with the next page to show that progress.</summary>
+    /// <summary>Whether that progress is shown in a popup as soon as it would interrupt no activity.</summary>
     private bool _isUpdateDue;
 
-    /// <summary>The address of the page that is shown. The history doesn't have it if a link has opened the
+    /// <summary>The URL of the page that is shown. The router's history doesn't have it if a link has opened the
     /// page.</summary>
     public string CurrentPage { get; private set; } = "";
 
@@ -32,18 +32,18 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
-    /// <summary>Shows new progress at the next break. After tuning, and while chests are being opened, it waits for a
-    /// later one.</summary>
-    /// <param name="activityUrl">The address of the page on which the learner made the progress.</param>
+    /// <summary>Remembers new progress, and shows it as soon as no activity would be interrupted. After tuning, and
+    /// while chests are being opened, that is after the next activity.</summary>
+    /// <param name="activityUrl">The URL of the page on which the learner made the progress.</param>
     public void ShowWhenIdle(
-        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string activityUrl)
+        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective progressed, string activityUrl)
     {
         // Progress can be reported several times before the learner sees it.
         if (!_hasUnseenProgress)
             PreviousData = before;
         _hasUnseenProgress = true;
         _isUpdateDue |=
-            IsWorthShowing(after, counted) && !_isPopupOpen
+            IsWorthShowing(after, progressed) && !_isPopupOpen
                 && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
         // The learner may be on a page that can show it at once.
         PageOpened(CurrentPage);
@@ -66,7 +66,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
-    /// <summary>Drops progress that is still to be shown: it was seen, or belongs to yesterday's chests.</summary>
+    /// <summary>Drops progress that is still to be shown: the learner has seen it, or it belongs to yesterday's
+    /// chests.</summary>
     public void ClearPending() => _hasUnseenProgress = _isUpdateDue = false;
 
     /// <summary>Pays out the full chests that weren't opened before the day ended.</summary>
@@ -77,19 +78,19 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             return;
         foreach (var chest in full)
             RaiseReward(chest);
-        var found = full.Length == 1 ? "Your last chest was" : "Your last chests were";
+        var subject = full.Length == 1 ? "Your last chest was" : "Your last chests were";
         NoticeQueue.ShowMessage(
-            $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
+            $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
-    /// <summary>Whether progress deserves a popup. Points and minutes grow with everything the learner does, so they
-    /// only do once their chest is full.</summary>
-    private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective counted) =>
-        counted.Type is not
+    /// <summary>Whether progress deserves a popup. XP and minutes grow with everything the learner does, so they are
+    /// only shown once their chest is full.</summary>
+    private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective progressed) =>
+        progressed.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
-        || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
+        || after.Objectives.Find(now => now.Id == progressed.Id)?.IsCompleted == true;
 
-    /// <summary>Opens all full chests one after the other. If the learner closes a popup early, the rest is paid out
+    /// <summary>Opens all full chests one after the other. If the learner closes a popup early, the others are paid out
     /// without one.</summary>
     private async Task ClaimCompletedChallenges(IObservable<DailyChallengeData> today)
     {
@@ -100,7 +101,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         {
             MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
-                && await Ask(ChestPopup.Build(objective, --remaining), isAnswer: true) == ChestPopup.ContinueAnswer;
+                && await Ask(ChestPopup.Build(objective, --remaining), isFollowUp: true) == ChestPopup.ContinueAnswer;
         }
     }
 
@@ -114,16 +115,17 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static bool IsClaimable(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
-    /// <summary>Raises the reward under its name, such as "GoldCompletionChords". The overall level has no points of
-    /// its own, and isn't named.</summary>
+    /// <summary>Raises the reward under its name, such as "GoldCompletionChords". A reward for the overall level has no
+    /// category in its name.</summary>
     private void RaiseReward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
-    private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
+    private static Promise<string> Ask(SceneObject popup, bool isFollowUp = false) =>
         PopupManager.ShowAndAwait(
-            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
+            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isFollowUp);
 
+    /// <summary>Calls a function that shows popups, unless a popup of the challenge is open already.</summary>
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {
         if (challenge.GetChallengeObservable() is not { } today || _isPopupOpen)

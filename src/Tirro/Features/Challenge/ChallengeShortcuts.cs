@@ -5,20 +5,20 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Builds the links that lead from the challenge to the pages where its tasks are done.</summary>
+/// <summary>Builds the links that lead from the challenge to pages where the learner can make progress.</summary>
 internal static class ChallengeShortcuts
 {
-    private const int ChordCount = 3;
+    private const int MaxLatestChords = 3;
     private const int ChordSequenceLength = 6;
 
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Targets = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
-        // This is added to a link to the songs with the learner's chords.
+        // Only a suffix: it is added to a link to the songs with the learner's chords.
         [ShortcutType.SongCollection] = ("sparkle", "Play a featured song", "&tag=singalong"),
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
-        // The learner's latest chords follow.
+        // Only a prefix: the chords that the learner has learned last are added.
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
@@ -27,7 +27,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };
 
-    /// <summary>Builds three links for any objectives.</summary>
+    /// <summary>Builds three links for the day's objectives.</summary>
     public static IEnumerable<SceneObject> SetupShortcuts(
         IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
@@ -51,10 +51,10 @@ internal static class ChallengeShortcuts
     private static IEnumerable<string> GetLearnedChords() =>
         ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
 
-    /// <summary>The latest chords, repeated in turn.</summary>
+    /// <summary>Returns the chords learned last, separated by commas and repeated in turn.</summary>
     private static string GetLatestChords()
     {
-        var latest = GetLearnedChords().TakeLast(ChordCount).ToArray();
+        var latest = GetLearnedChords().TakeLast(MaxLatestChords).ToArray();
         return string.Join(',', Enumerable.Range(0, ChordSequenceLength).Select(i => latest[i % latest.Length]));
     }
 }

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>An objective that can be drawn for a day. For activities that are measured in time, the target is in
+/// <summary>An objective that can be chosen for a day. For activities that are measured in time, the target is in
 /// seconds.</summary>
 public sealed record ChallengeTemplate(
     string Title, string Description, ChallengeType Type, ChallengeCategory PrimaryCategory, int TargetValue,

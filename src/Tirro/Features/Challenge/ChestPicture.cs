@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws a wooden chest with corners of its tier's metal, closed or open and full of coins. Coordinates are
-/// for 60 x 60; the drawing is scaled.</summary>
+/// <summary>Builds the picture of a wooden chest with corners of its tier's metal, closed or open and full of coins.
+/// Its coordinates are for a size of 60 x 60, and are scaled.</summary>
 internal static class ChestPicture
 {
     private const float Size = 60;
     private const float LineWidth = 3;
-    private const string Ink = "text-primary";
-    private const string Wood = "tonewood";
+    private const string OutlineColour = "text-primary";
+    private const string WoodGradient = "tonewood";
 
     public static SceneObject Build(RectNode rect, ChallengeTier tier, bool isOpen)
     {
@@ -42,14 +42,15 @@ internal static class ChestPicture
     /// <summary>A plank of wood between two metal corners.</summary>
     private static SceneObject[] BuildFramedPart(float y, float height, CornerRadius radius, string metal) =>
     [
-        BuildPart(3.5f, y, 53, height, radius, metal), BuildRectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(Ink)),
-        BuildRectangle(14.7f, y + LineWidth, 30.6f, height - 2 * LineWidth, Colour.White, Theme.Gradient(Wood)),
+        BuildPart(3.5f, y, 53, height, radius, metal),
+        BuildRectangle(13, y + 1.5f, 34, height - 3, Theme.Colour(OutlineColour)),
+        BuildRectangle(14.7f, y + LineWidth, 30.6f, height - 2 * LineWidth, Colour.White, Theme.Gradient(WoodGradient)),
     ];
 
     private static SceneObject BuildPart(
         float x, float y, float width, float height, CornerRadius radius, string fill, float line = LineWidth)
     {
-        RoundedImage image = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(Ink) };
+        RoundedImage image = new() { Radius = radius, Border = line, BorderColour = Theme.Colour(OutlineColour) };
         if (fill.StartsWith("chest", StringComparison.Ordinal))
             image.Gradient = Theme.Gradient(fill);
         else
@@ -68,7 +69,7 @@ internal static class ChestPicture
     private static SceneObject BuildShine() => BuildRectangle(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
 
     private static SceneObject BuildKeyhole(float x, float y, float width, float height) =>
-        BuildRectangle(x, y, width, height, Theme.Colour(Ink), radius: 1.8f);
+        BuildRectangle(x, y, width, height, Theme.Colour(OutlineColour), radius: 1.8f);
 
     private static SceneObject BuildCoin(float x, float y) =>
         BuildPart(x - 5.3f, y - 5.3f, 10.6f, 10.6f, CornerRadius.Capsule, "accent1", 1.8f);
@@ -78,7 +79,7 @@ internal static class ChestPicture
 internal sealed class ShakeAnimation : Behaviour
 {
     private const int ShakeCount = 6;
-    private const float ShakePause = 2;
+    private const float ShakePauseSeconds = 2;
     private const float ShakeSeconds = 0.6f;
     private const float ShakeDegrees = 10;
 
@@ -88,7 +89,7 @@ internal sealed class ShakeAnimation : Behaviour
     {
         for (var i = 0; i < ShakeCount; i++)
         {
-            yield return Wait.Seconds(ShakePause);
+            yield return Wait.Seconds(ShakePauseSeconds);
             Rect.ShakeRotation(ShakeDegrees, ShakeSeconds);
             yield return Wait.Seconds(ShakeSeconds);
         }

@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The reward of a chest: a ball with the points, in the colour of their category, and rays that turn behind
-/// it.</summary>
+/// <summary>The reward of a chest: a ball with the number of XP, in the colour of their category, and rays that turn
+/// behind it.</summary>
 internal sealed class ChestReward
 {
     private const float BallCentreY = 188;
@@ -28,7 +28,7 @@ internal sealed class ChestReward
 
     public ChestReward(DailyChallengeObjective objective)
     {
-        // Both kinds of categories are numbered alike. The overall level has no look of its own.
+        // ChallengeCategory and ProgressionCategory have the same numbers. There is no config for the overall level.
         var config = ProgressionUIConfig.All.FirstOrDefault(
             config => config.Category == (ProgressionCategory)objective.PrimaryCategory);
         LightColour = config?.LevelBgColorId ?? "yellow/300";

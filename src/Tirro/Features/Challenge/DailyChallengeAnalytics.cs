@@ -2,22 +2,22 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Learning;
 
-/// <summary>Reports a completed task: its type, and the tier of its chest as the value.</summary>
+/// <summary>Reports a completed objective: its type, and the tier of its chest as the value.</summary>
 internal sealed class DailyChallengeObjectiveCompletedEvent : ITypedEvent
 {
     public string? Type;
     public string? Value;
 }
 
-/// <summary>Reports that all tasks of a day are done: the minutes since midnight as the result, and the days of the
-/// streak as the value.</summary>
+/// <summary>Reports that all objectives of a day are completed: the minutes since midnight as the result, and the
+/// length of the streak in days as the value.</summary>
 internal sealed class DailyChallengeCompletedEvent : ITypedEvent
 {
     public string? Result;
     public string? Value;
 }
 
-/// <summary>Reports an opened chest: the type of its task, and its tier as the value.</summary>
+/// <summary>Reports an opened chest: the type of its objective, and its tier as the value.</summary>
 internal sealed class DailyChallengeRewardClaimedEvent : ITypedEvent
 {
     public string? Type;

@@ -6,26 +6,27 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The card on Home that leads to the daily challenge. It has a dot for each task, which bounces once the task
-/// is done.</summary>
+/// <summary>The card on Home that leads to the daily challenge. It has a dot for each objective, which bounces once the
+/// objective is completed.</summary>
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
     private const float BounceDelay = 0.5f;
 
     private readonly SceneObject _card = Cards.Link(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
-    private readonly SceneObject _chest = new("Sign") { Anchored.Left(16, 64, 64) };
+    private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>The dots, beside the title: a narrow card has no space for them beside the second line.</summary>
-    private readonly SceneObject _tasks = new("Tasks")
+    /// <summary>The dots stand beside the title, because a narrow card has no space for them beside the second
+    /// line.</summary>
+    private readonly SceneObject _dots = new("Tasks")
     {
         new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
     };
 
     private readonly TextLabel _text = Parts.Label("", "Caption 1");
 
-    /// <summary>How many dots the learner has seen filled. Null before the first time.</summary>
-    private int? _lastShownCount;
+    /// <summary>How many filled dots the learner has seen. Null before the first time.</summary>
+    private int? _lastFilledCount;
 
     private DailyChallengeButton() { }
 
@@ -34,7 +35,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         DailyChallengeButton button = new();
         return button._card.With(button).With(
             button._chest, Cards.TitleAndText(96, 30, Parts.Label("Daily challenge", "Title 1"), button._text),
-            button._tasks);
+            button._dots);
     }
 
     protected override void EnableStep()
@@ -60,7 +61,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private void Show(DailyChallengeData today)
     {
         var fullChest = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        var openCount = today.Objectives.Count(static objective => objective.IsClaimed);
+        var openedCount = today.Objectives.Count(static objective => objective.IsClaimed);
         var chest = ChestPicture.Build(
             Anchored.Middle(62, 62), fullChest?.Tier ?? ChallengeTier.Gold, today.IsCompleted && fullChest is null);
         if (fullChest is not null)
@@ -71,7 +72,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         _card.Get<RoundedImage>()?.BorderColour = Theme.Colour("icon-success");
         _text.Text = fullChest is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open"
-            : (today.Objectives.Count - openCount) switch
+            : (today.Objectives.Count - openedCount) switch
             {
                 1 => "One chest waits for you",
                 2 => "Two chests wait for you",
@@ -81,20 +82,20 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }
 
-    /// <summary>Draws the dots, and bounces the new ones once no popup covers them.</summary>
+    /// <summary>Shows the dots, and bounces those that are newly filled once no popup covers them.</summary>
     private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
-        if (_lastShownCount is { } lastCount && lastCount < done)
+        if (_lastFilledCount is { } lastCount && lastCount < done)
         {
             yield return Wait.Until(static () => PopupManager.Instance is not { IsPopupOpen: true });
             yield return Wait.Seconds(BounceDelay);
         }
 
-        _tasks.DestroyChildren();
+        _dots.DestroyChildren();
         var dots = Progress.Dots(RectNode.Fill(), done, count);
-        _tasks.Add(dots);
-        foreach (var dot in dots.Children.Take(done).Skip(_lastShownCount ?? done))
+        _dots.Add(dots);
+        foreach (var dot in dots.Children.Take(done).Skip(_lastFilledCount ?? done))
             dot.Rect.PunchScale(new(1), 0.6f, 2);
-        _lastShownCount = done;
+        _lastFilledCount = done;
     }
 }

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws one objective for each tier, each for another kind of activity.</summary>
-/// <param name="isPossible">Whether an objective suits what the learner has reached on the path.</param>
+/// <summary>Chooses a random objective for each tier, each for another kind of activity.</summary>
+/// <param name="isPossible">Whether the learner is far enough on the path for an objective.</param>
 internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPossible) : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =

@@ -20,7 +20,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>Loads what the generator needs. The first challenge waits for it.</summary>
+    /// <summary>Loads the lessons, which the generator needs. The first challenge waits for them.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
     /// <summary>Raised with the type of the objective and the tier of its chest.</summary>
@@ -32,13 +32,13 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Raised with the type of the objective and the tier of its chest when the chest is opened.</summary>
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>Raised with the name of the reward, see <see cref="ChallengePopups"/>.</summary>
+    /// <summary>Raised with the name of the reward, such as "GoldCompletionChords".</summary>
     public SceneEvent<string> OnRewarded { get; } = new();
 
     /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
 
-    /// <summary>Raised with the type of the link that the learner follows to do a task.</summary>
+    /// <summary>Raised with the type of the link by which the learner goes from the challenge to an activity.</summary>
     public SceneEvent<string> OnShortcutUsed { get; } = new();
 
     public SceneEvent OnDisableDailyChallenge { get; } = new();
@@ -50,7 +50,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    public void Initialize() => _initialization ??= Begin();
+    public void Initialize() => _initialization ??= LoadChallenge();
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
@@ -67,7 +67,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             ForceGenerateNewChallenge();
     }
 
-    /// <summary>Draws a new challenge, even if today's isn't over. Full chests of the old one are paid out.</summary>
+    /// <summary>Creates a new challenge, even if today's isn't over. Full chests of the old one are paid out.</summary>
     public void ForceGenerateNewChallenge()
     {
         try
@@ -89,8 +89,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
-    /// <summary>Draws new objectives in place of those without progress. On another path the learner may not have come
-    /// far enough for them.</summary>
+    /// <summary>Replaces the objectives that have no progress yet. Called when the learner has changed to another path,
+    /// on which they may not be far enough for the old ones.</summary>
     public void ReplaceUntouchedObjectives()
     {
         var newObjectives = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
@@ -99,7 +99,6 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 : newObjectives.Find(other => other.Tier == objective.Tier) ?? objective)]));
     }
 
-    /// <summary>Adds progress to the first open objective of this type.</summary>
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
         if (!IsDailyChallengeActive)
@@ -111,27 +110,27 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
 
         DailyChallengeData before = _challenge.Value, after = before;
-        DailyChallengeObjective? counted = null;
+        DailyChallengeObjective? progressed = null;
         // The model updates later, when the learner may have left the page.
         var activityUrl = _popups.CurrentPage;
         _challenge.Swap(
             today =>
             {
                 before = today;
-                counted = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
-                after = counted is null ? today
-                    : today.WithObjectiveProgress(counted.Id, counted.CurrentProgress + amount);
+                progressed = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
+                after = progressed is null ? today
+                    : today.WithObjectiveProgress(progressed.Id, progressed.CurrentProgress + amount);
                 return after;
             },
             () =>
             {
-                if (counted is null)
+                if (progressed is null)
                     return;
                 Log.Message(
                     $"Daily challenge progress: {type} +{amount} " +
-                    $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
-                NotifyProgress(before, after, counted);
-                _popups.ShowWhenIdle(before, after, counted, activityUrl);
+                    $"({progressed.CurrentProgress + amount}/{progressed.TargetValue})");
+                NotifyProgress(before, after, progressed);
+                _popups.ShowWhenIdle(before, after, progressed, activityUrl);
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });
@@ -169,7 +168,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// <summary>Counts the song that was played last, if it is a featured one.</summary>
+    /// <summary>Adds the song that was played last to the challenge, if it is a featured one.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 
@@ -194,7 +193,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         CheckAndGenerateNewChallenge();
     }
 
-    private async Task Begin()
+    private async Task LoadChallenge()
     {
         try
         {
@@ -205,7 +204,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
             NoticeQueue.Cleared.AddListener(_popups.ClearPending);
-            // If the content can't be loaded, the challenge is drawn from fewer kinds of tasks.
+            // Without the content there are fewer kinds of objectives to choose from.
             await Task.WhenAny(LoadContent());
             if (Exists)
                 CheckAndGenerateNewChallenge();

@@ -6,7 +6,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>What the page shows. The address isn't used today.</summary>
+/// <summary>The challenge as its page shows it. The URL isn't used today.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
 {
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
@@ -20,10 +20,10 @@ public sealed class DailyChallengeSceneData
     public SceneEvent<float> OnPracticeShortcutUsed { get; init; } = new();
 }
 
-/// <summary>The common base of the page's view and of its content.</summary>
+/// <summary>The common base of the view and the content of the challenge's page.</summary>
 public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
 
-/// <summary>The page with today's chests, and links to where they are filled.</summary>
+/// <summary>The page with today's chests, and links to the pages where they are filled.</summary>
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
 {
     public const string Address = "challenge/";

@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup with today's chests. Their bars move from where the learner saw them last.</summary>
+/// <summary>The popup with today's chests. Their progress bars move from where the learner saw them last to where they
+/// are now.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string OpenChests = "open";
@@ -33,7 +34,8 @@ internal sealed class DailyChallengePopup : Behaviour
             var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(
                 lastSeen => lastSeen.Id == objective.Id);
             DailyChallengeCard card = new(
-                objective, lastSeen ?? CreatePreviousStateForAnimation(objective), () => dismissible.Dismiss(OpenChests));
+                objective, lastSeen ?? CreatePreviousStateForAnimation(objective),
+                () => dismissible.Dismiss(OpenChests));
             popup._cards.Add((card, objective));
             cards.Add(card.Object);
         }
@@ -51,8 +53,8 @@ internal sealed class DailyChallengePopup : Behaviour
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>The state from which the bar is animated if nothing has changed since: a full chest gets its last step
-    /// again.</summary>
+    /// <summary>Returns the state from which the bar moves if nothing has changed since: a full chest gets its last
+    /// step again.</summary>
     private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
         objective is { IsCompleted: true, IsClaimed: false }
             ? objective.WithProgress(objective.TargetValue - 1) : objective;

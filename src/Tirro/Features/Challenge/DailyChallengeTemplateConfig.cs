@@ -5,7 +5,7 @@ using Category = Tirro.Model.ChallengeCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>The objectives that can be drawn for each tier, and the pages where they are worked at.</summary>
+/// <summary>The objectives that can be chosen for each tier, and the pages where the learner works at them.</summary>
 public static class DailyChallengeTemplateConfig
 {
     private const int SecondsPerMinute = 60;
@@ -46,7 +46,7 @@ public static class DailyChallengeTemplateConfig
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * SecondsPerMinute));
 
-    /// <summary>The page that suits an objective.</summary>
+    /// <summary>Returns the page that suits an objective.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
         CompleteNextLessons or EarnXP or SpendTimeLearning => LearningPath,
@@ -61,8 +61,8 @@ public static class DailyChallengeTemplateConfig
         _ => LogAndReturn(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
-    /// <summary>Three different pages for three objectives, also where several objectives lead to the same
-    /// one.</summary>
+    /// <summary>Returns three different pages for three objectives, even if several objectives suit the same
+    /// page.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
         if (challengeTypes.Count != MaxShortcuts)
@@ -78,7 +78,7 @@ public static class DailyChallengeTemplateConfig
         ];
     }
 
-    /// <summary>The gradient token of a tier's metal.</summary>
+    /// <summary>Returns the gradient token of a tier's metal.</summary>
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
@@ -89,7 +89,7 @@ public static class DailyChallengeTemplateConfig
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
-    /// <summary>Logs an unknown value, which another version may have stored, and returns the usual one.</summary>
+    /// <summary>Logs an unknown value, which another version may have stored, and returns the fallback.</summary>
     private static T LogAndReturn<T>(T fallback, string message)
     {
         Log.Error(message);

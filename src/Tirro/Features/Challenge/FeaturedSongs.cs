@@ -14,7 +14,7 @@ internal static class FeaturedSongs
         var page = await pageAssets.Json("play.json");
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(DailyChallengeManager));
         return page["content"].Items
-            // The id of the list of featured songs.
+            // "play_page_item_4" is the list of featured songs.
             .Where(static item => item["type"].AsText == "horizontal_list" && item["id"].AsText == "play_page_item_4")
             .SelectMany(static list => list["content"].Items)
             .Any(category => index.SongsByKeyword(category["id"].AsText).Contains(songId));

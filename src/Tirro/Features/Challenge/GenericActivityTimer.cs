@@ -4,8 +4,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Starts and stops the <see cref="ActivityTimeTracker"/> by the address of the page, so that pages needn't do
-/// it.</summary>
+/// <summary>Starts and stops the <see cref="ActivityTimeTracker"/> by the URL of the open page, so that pages needn't
+/// do it themselves.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
     /// <summary>The activity of the open page.</summary>

@@ -7,11 +7,11 @@ namespace Tirro.Learning;
 /// highlighted.</summary>
 public sealed class HorizontalBookmarkSections : ContentItemRenderer
 {
-    public const float Height = BarHeight + Gap + RepeatLessonRenderer.Height + 12;
+    public const float Height = BarHeight + BarMargin + RepeatLessonRenderer.Height + 12;
 
     private const float BarHeight = 36;
-    private const float Gap = 6;
-    private const float ScrollTime = 0.2f;
+    private const float BarMargin = 6;
+    private const float ScrollSeconds = 0.2f;
 
     private readonly SceneObject _bookmarks = new("Bookmarks")
     {
@@ -26,11 +26,11 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
     private HorizontalBookmarkSections()
     {
-        _row.Add(Anchored.Inside(0, BarHeight + Gap, 0, 0));
+        _row.Add(Anchored.Inside(0, BarHeight + BarMargin, 0, 0));
         _cards = _row.GetBelow<CardListRenderer>(withInactive: true)
-            ?? throw new InvalidOperationException("The row shows no cards.");
+            ?? throw new InvalidOperationException("The row has no CardListRenderer.");
         _scrollRect = _row.GetBelow<ScrollView>(withInactive: true)
-            ?? throw new InvalidOperationException("The row can't be scrolled.");
+            ?? throw new InvalidOperationException("The row has no ScrollView.");
     }
 
     public string PassiveHeadingColorStyle { get; init; } = "text-tertiary";
@@ -39,6 +39,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
     public string HeadingTextStyle { get; init; } = "Title 1";
 
+    /// <summary>A heading, and the ids of the cards that belong to it.</summary>
     private readonly record struct Section(string Name, TextLabel Heading, IReadOnlyList<string> Cards);
 
     public static SceneObject Build()
@@ -78,7 +79,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         var content = _scrollRect.Content;
         var maxOffset = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
         var offset = Math.Clamp(position - _cards.Padding.Left, 0, maxOffset);
-        content.TweenPosition(content.Position with { X = -offset }, ScrollTime);
+        content.TweenPosition(content.Position with { X = -offset }, ScrollSeconds);
     }
 
     public void HighlightCategory(string name)

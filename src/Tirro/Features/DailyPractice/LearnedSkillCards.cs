@@ -4,8 +4,8 @@ using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
-/// <summary>Creates the cards of the Practice tab with completed lessons, and with songs whose chords the learner
-/// knows.</summary>
+/// <summary>Creates the JSON items for two cards of the Practice tab: completed lessons, and songs whose chords the
+/// learner knows.</summary>
 internal static class LearnedSkillCards
 {
     private const int MaxChordsNamed = 6;
@@ -16,7 +16,8 @@ internal static class LearnedSkillCards
         ("Songs", ["play"]), ("Jams", ["skill_jam"]),
     ];
 
-    /// <summary>The completed lessons, grouped by what they train.</summary>
+    /// <summary>Returns a card with the completed lessons, grouped by what they train, or nothing if there are
+    /// none.</summary>
     public static IEnumerable<JsonNode> CreateLessonCards()
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: { } lessons } path)
@@ -44,6 +45,7 @@ internal static class LearnedSkillCards
         ];
     }
 
+    /// <summary>Returns a card that leads to the songs, or nothing if there are none.</summary>
     public static IEnumerable<JsonNode> CreateSongCards(IMusicContentService? music)
     {
         if (ActivityDataManager.Instance is not { } path

@@ -22,17 +22,17 @@ public sealed class LinkRenderer : ContentItemRenderer
         _linkButton = new() { Clicked = { () => this.OpenLink(_link, _isExternal) } };
     }
 
-    /// <summary>The position of a wide title that the link replaces.</summary>
+    /// <summary>The position of a wide title. If it is set, a link takes that position.</summary>
     public RectNode? WideTitleRect { get; set; }
 
     public static SceneObject Build() => BuildAt(Anchored.Top(Height));
 
-    public static SceneObject BuildAt(RectNode position)
+    public static SceneObject BuildAt(RectNode rect)
     {
         LinkRenderer link = new();
         return new("Link")
         {
-            position, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
+            rect, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
             new SceneObject("Words") { RectNode.Fill(), link._linkText },
         };
     }
@@ -48,7 +48,7 @@ public sealed class LinkRenderer : ContentItemRenderer
             UpdateRectToWideTitle();
     }
 
-    /// <summary>Moves the link to the position of the title, out of its parent's layout.</summary>
+    /// <summary>Moves the link to <see cref="WideTitleRect"/>, out of its parent's layout.</summary>
     public void UpdateRectToWideTitle()
     {
         if (WideTitleRect is not { } title)

@@ -16,7 +16,7 @@ public sealed class PracticeCard : Component
 
     private PracticeCard() { }
 
-    /// <summary>The icons and gradients, by index.</summary>
+    /// <summary>The icons and gradients, in the order of the <c>imageIndex</c> of <see cref="Setup"/>.</summary>
     private static (string Icon, string Gradient)[] Images =>
     [
         ("chord-grid", "chords gradient"), ("strumming-hand", "skill gradient"), ("ear", "songs gradient"),
@@ -32,9 +32,10 @@ public sealed class PracticeCard : Component
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SimpleButton { OnClick = { card.Select } },
-            new SceneObject("Sign")
+            new SceneObject("Icon")
             {
-                Anchored.Left(12, 48, 48), card._background, new SceneObject("Image") { Anchored.Middle(28, 28), card._image },
+                Anchored.Left(12, 48, 48), card._background,
+                new SceneObject("Image") { Anchored.Middle(28, 28), card._image },
             },
             new SceneObject("Words")
             {

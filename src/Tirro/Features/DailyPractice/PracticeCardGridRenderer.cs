@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Cards of exercises, and a quiz with the chords that the learner knows.</summary>
+/// <summary>Shows four cards with exercises, and below them a quiz with random chords that the learner knows.</summary>
 public sealed class PracticeCardGridRenderer : ContentItemRenderer
 {
     public const float Height = 2 * PracticeCard.Height + QuizHeight + 2 * Gap;
 
     private const float Gap = 12;
     private const float QuizHeight = 72;
-    // The chords are placeholders: the page draws others that the learner knows.
+    // The chords are placeholders: the page replaces them by random ones that the learner knows.
     private const string QuizUrl = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
 
     private readonly SceneObject[] _practiceCards =

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Builds the tile of a daily task, or a padlock.</summary>
+/// <summary>Builds the tile of a daily task for the card on Home, or a locked tile.</summary>
 internal static class PracticeCard_HomeWidget
 {
     public const float RoomForLabel = 28;
@@ -19,7 +19,7 @@ internal static class PracticeCard_HomeWidget
     {
         var link = task["link"].AsText;
         var kind = PracticeTaskKind.Of(task["card_type"].AsText, link);
-        // The page may be older than the session.
+        // The session may have changed since the page was built, and have fewer tasks.
         var isDone = sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true;
         var card = isDone
             ? Build(kind.Label, "check", "surface-success", null, "green/forest", "text-success-darker")
@@ -38,7 +38,8 @@ internal static class PracticeCard_HomeWidget
     }
 
     private static SceneObject Build(
-        string label, string icon, string background, string? gradient, string iconColour, string textColour) => new(label)
+        string label, string icon, string background, string? gradient, string iconColour,
+        string textColour) => new(label)
     {
         new SceneObject("Tile")
         {

@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Reports a completed task, the number of tasks done today, and the number of modules that the learner has
-/// completed.</summary>
+/// <summary>Reports a completed task, the number of tasks completed today, and the number of modules that the learner
+/// has completed as <see cref="LearningPathProgress"/>.</summary>
 internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
 {
     public string? TaskType;
@@ -13,11 +13,11 @@ internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
     public string? LearningPathProgress;
 }
 
-/// <summary>Reports the completed tasks of the daily practice.</summary>
 internal static class PracticeSessionAnalytics
 {
-    public static void Subscribe(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(
-        static (task, progress) => OnPracticeSessionTaskCompletion(progress, task));
+    public static void Subscribe(PracticeSessionsManager sessions) =>
+        sessions.OnPracticeSessionTaskCompletion.AddListener(
+            static (task, progress) => OnPracticeSessionTaskCompletion(progress, task));
 
     public static void OnPracticeSessionTaskCompletion(string learningPathProgress, string taskType)
     {

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Shows today's tasks, or how to unlock them.</summary>
+/// <summary>The Practice tab's card with today's tasks, or with what the learner must do to unlock them.</summary>
 public sealed class PracticeSessionCardRenderer : ContentItemRenderer
 {
     private const float HeadHeight = 44;
@@ -30,7 +30,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         return new("Daily practice") { Anchored.Top(LockedHeight), new Group(), card, card._body };
     }
 
-    /// <summary>Creates the item of this card for the current session.</summary>
+    /// <summary>Creates the JSON item that this card shows, from the current session.</summary>
     internal static JsonNode RenderPracticeSession()
     {
         var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
@@ -77,10 +77,10 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             : BuildCountdown();
     }
 
-    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
         var (icon, background, colour) = LessonStyle.ForKind(task["card_type"].AsText);
-        if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
+        if (sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
         {
             icon = "check";
             background = "surface-success";
@@ -127,7 +127,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     private static void ToggleToolTip() => Practice.Swap(
         static data => data with { ShowPracticeSessionTooltip = !data.ShowPracticeSessionTooltip });
 
-    /// <summary>Celebrates the first session, once.</summary>
+    /// <summary>Throws confetti for a session that was just unlocked, and remembers that it was celebrated.</summary>
     private void UnlockRoutine()
     {
         ConfettiParticleHandler.FlyBehind(Object, new(ConfettiColor.Mixed));

@@ -3,7 +3,8 @@ namespace Tirro.Rewards;
 /// <summary>Shows the time until midnight, when there are new tasks.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
-    /// <summary>The seconds between updates. Two a second are enough, and leave the page idle in between.</summary>
+    /// <summary>The time between two updates in seconds. Two updates a second are enough, and leave the page idle in
+    /// between.</summary>
     private const float TickLength = 0.5f;
 
     public required TextLabel TimerText { get; init; }

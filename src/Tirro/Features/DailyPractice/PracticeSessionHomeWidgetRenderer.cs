@@ -16,7 +16,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private const int TileCount = 4;
     private const float Gap = 10;
 
-    /// <summary>From this height on, there is more space between the parts.</summary>
+    /// <summary>From this height of the card on, there is more space between its parts.</summary>
     private const float SpaciousHeight = 260;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill(16) };
@@ -38,7 +38,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         };
     }
 
-    /// <summary>Creates the item of this card for the current session.</summary>
+    /// <summary>Creates the JSON item that this card shows, from the current session.</summary>
     public static JsonNode RenderPracticeSession()
     {
         var item = JsonNode.Object();
@@ -57,7 +57,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         _body.Refill(
             Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
             Progress.Dots(
-                Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done, Math.Max(TileCount, session.Count)),
+                Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done,
+                Math.Max(TileCount, session.Count)),
             new SceneObject("Tasks")
             {
                 Anchored.Inside(0, top, 0, bottom), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
@@ -67,12 +68,12 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                     : PracticeCard_HomeWidget.BuildLockedCard())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Anchored.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
-                : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Anchored.Bottom(44))
+                : tasks.Length > 0 ? Buttons.Primary("Practise", OpenNextTask, Anchored.Bottom(44))
                 : Buttons.Secondary("Go to your lessons", SelectLearn, Anchored.Bottom(44)));
     }
 
     /// <summary>Opens the first task that isn't done.</summary>
-    private static void Select()
+    private static void OpenNextTask()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
         if (PracticeTaskCards.FindNext(TodaysSession) is { } next)
@@ -87,7 +88,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         RouterSingleton.PushUrl(PathProgress.WholePath);
     }
 
-    /// <summary>Centres the tiles vertically if the column is narrow, so that they aren't higher than wide.</summary>
+    /// <summary>Adds a margin above and below the tiles if their column is narrow, so that they aren't higher than
+    /// wide.</summary>
     private sealed class NeverHigherThanWide : Component, ISizeChanged
     {
         public void SizeChanged()

@@ -2,8 +2,8 @@ using Orvo.Remoting;
 
 namespace Tirro.Learning;
 
-/// <summary>When the daily practice is unlocked, and from which lessons it is drawn. The remote configuration can
-/// override it.</summary>
+/// <summary>When the daily practice is unlocked, and which lessons it repeats. The remote configuration can override
+/// these defaults.</summary>
 internal sealed record PracticeSessionRules
 {
     public const string ConfigKeyStart = "t3_practice_session_start_index";
@@ -20,16 +20,17 @@ internal sealed record PracticeSessionRules
     /// tasks.</summary>
     public int EndIndex { get; init; } = 19;
 
-    /// <summary>The card types of lessons that are practised again.</summary>
+    /// <summary>The card types of the lessons that are repeated.</summary>
     public IReadOnlyList<string> IncludedNodes { get; init; } =
         ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz"];
 
-    /// <summary>A module counts as progress if its name contains one of these.</summary>
+    /// <summary>A module of the standard path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsStandard { get; init; } = ["module", "user_journey"];
 
+    /// <summary>A module of the baritone path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsBaritone { get; init; } = ["module_bar"];
 
-    /// <summary>The search terms for all instruments.</summary>
+    /// <summary>A module of either path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
     public static PracticeSessionRules Read(IRemoteConfig config)

@@ -9,10 +9,10 @@ public sealed partial class PracticeSessionsManager
     /// <summary>The number of completed modules while <see cref="UseTestPracticeSession"/> is on.</summary>
     private const int TestProgressValue = 13;
 
-    /// <summary>Whether to draw tasks as if the learner had completed many modules.</summary>
+    /// <summary>Whether to choose tasks as if the learner had completed many modules.</summary>
     public bool UseTestPracticeSession { get; set; }
 
-    /// <summary>Draws a new session, and reloads the lessons.</summary>
+    /// <summary>Creates a new session, and reloads the lessons.</summary>
     public void ResetPracticeSession()
     {
         ActivityDataManager.Instance?.ResetActivityData().LogErrors();

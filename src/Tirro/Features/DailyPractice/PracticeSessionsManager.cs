@@ -11,17 +11,18 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The daily practice: up to four tasks of different kinds, drawn from what the learner has learned.</summary>
+/// <summary>Manages the daily practice. Each day has a session of up to four tasks of different kinds, chosen at random
+/// from what the learner has learned.</summary>
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
-    /// <summary>The seconds after which a session is drawn without waiting for more data.</summary>
+    /// <summary>After this time a session is created without waiting for more data.</summary>
     private const float LoadTimeoutSeconds = 5;
 
     /// <summary>Resolves when the rules and the songs have loaded, or after the timeout.</summary>
-    private readonly Promise _canDraw = new();
+    private readonly Promise _canCreateSession = new();
     private PracticeSessionRules _rules = new();
 
-    /// <summary>The lessons from which tasks are drawn; null until they have loaded.</summary>
+    /// <summary>The lessons from which tasks are chosen; null until they have loaded.</summary>
     private JsonNode? _activities;
     private IMusicContentService? _music;
 
@@ -37,7 +38,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Raised when all tasks are done, with the text of a toast and its type.</summary>
     public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
 
-    /// <summary>Raised when all tasks are done, for the learner's points and level.</summary>
+    /// <summary>Raised when all tasks are done, for the learner's levels.</summary>
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
     /// <summary>Raised when the learner has changed to an instrument with another path, after today's session was
@@ -47,7 +48,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
         Practice.CursorCurrentPracticeSession();
 
-    /// <summary>The tasks that can be drawn now; null before the lessons have loaded.</summary>
+    /// <summary>The tasks that can be chosen now; null before the lessons have loaded.</summary>
     internal PracticeTaskPool? PracticeSessionTasks =>
         _activities is null ? null : new(_activities, _rules, ActivityDataManager.Instance, _music);
 
@@ -58,15 +59,15 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// <summary>Sets the lessons from which practice is drawn, and draws today's session if there is none.</summary>
+    /// <summary>Sets the lessons from which tasks are chosen, and creates today's session if there is none.</summary>
     public void LoadPracticeSessionData(JsonNode lessons)
     {
         _activities = lessons;
         CheckExistingPracticeSession();
     }
 
-    /// <summary>Draws a session for today if there is none.</summary>
-    public void CheckExistingPracticeSession() => _canDraw.Then(() =>
+    /// <summary>Creates a session for today if there is none.</summary>
+    public void CheckExistingPracticeSession() => _canCreateSession.Then(() =>
     {
         if (_activities is null)
             return;
@@ -75,12 +76,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             CreateNewPracticeSession(animateOpen: true);
     });
 
-    /// <summary>Starts a new day. That also resets the song and the tuning of the day, which count before any practice
-    /// is unlocked.</summary>
+    /// <summary>Creates a new session if the current one isn't today's. That also resets whether the learner has played
+    /// a song and tuned today, which is recorded even while the practice is locked.</summary>
     public void CheckDailySessionReset()
     {
         var created = CurrentPracticeSession.Value.Timestamp;
-        // A session from beyond tomorrow was created with a wrong clock.
+        // A session that is dated later than tomorrow was created while the clock was wrong.
         if (Now.Date <= created && created.Date <= Now.Date.AddDays(1))
             return;
         CreateNewPracticeSession(animateOpen: false);
@@ -90,11 +91,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public void CreateNewPracticeSession(bool animateOpen) =>
         CurrentPracticeSession.Reset(CreatePracticeSessionTasks(animateOpen));
 
-    /// <summary>Draws the first session as soon as the learner has completed enough modules.</summary>
+    /// <summary>Creates the first session as soon as the learner has completed enough modules.</summary>
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
         if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
-            && !_canDraw.IsPending)
+            && !_canCreateSession.IsPending)
         {
             CreateNewPracticeSession(animateOpen: true);
         }
@@ -124,7 +125,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
-    /// <summary>Draws the tasks of a session. It is locked if the learner hasn't completed enough modules.</summary>
+    /// <summary>Returns a new session. It is locked if the learner hasn't completed enough modules.</summary>
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
@@ -145,7 +146,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         }
     }
 
-    /// <summary>Marks a task as completed, and raises events if it wasn't yet.</summary>
+    /// <summary>Marks a task as completed, and raises events if it wasn't completed before.</summary>
     public void CompletePracticeSessionTask(int index)
     {
         PracticeSession before = new(), after = before;
@@ -188,11 +189,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>Draws a new session after a change between baritone and other tunings, unless the learner has begun
-    /// today's.</summary>
+    /// <summary>Creates a new session after a change between baritone and other tunings, unless the learner has
+    /// completed a task of today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
-        // Null if one of them is unknown.
+        // If one of the two is null, so is the result of ^.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
@@ -228,7 +229,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
-    /// <summary>Loads the rules and the songs. A session drawn without songs has none for the whole day.</summary>
+    /// <summary>Loads the rules and the songs. Sessions are created after that, since one without songs would have none
+    /// for the whole day.</summary>
     private async Task LoadRemoteConfigLists()
     {
         var music = ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));
@@ -256,6 +258,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Log.Error("[PracticeSessions] Today's practice has no songs: " + error.Message);
         }
 
-        _canDraw.Resolve();
+        _canCreateSession.Resolve();
     }
 }

@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// <summary>Creates the items of the daily tasks. Their links contain the task, so that it counts when it is
-/// done.</summary>
+/// <summary>Creates the JSON items of the daily tasks. Each link contains the index of its task and the day, by which
+/// the task is found and marked as completed afterwards.</summary>
 internal static class PracticeTaskCards
 {
     public static JsonNode CreateItems(PracticeSession session) => (session.Tasks ?? []).Select((task, i) =>
@@ -16,8 +16,8 @@ internal static class PracticeTaskCards
     public static string? FindNext(PracticeSession session) =>
         session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? BuildLink(session, i) : null;
 
-    /// <summary>Adds the task and its day to a link. Its parameters keep their order, since groups of chords build on
-    /// each other.</summary>
+    /// <summary>Adds the index of the task and the day to its link. The parameters keep their order, since each group
+    /// of chords in them extends the one before.</summary>
     private static string BuildLink(PracticeSession session, int index)
     {
         var link = session.Tasks?[index].link ?? "";

@@ -4,7 +4,8 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Rewards;
 
-/// <summary>The kind of a daily task, found by its card type, and by its link if that isn't enough.</summary>
+/// <summary>How a kind of daily task looks: its category, icon and label. The kind depends on the card type, and if
+/// that isn't enough, on the link.</summary>
 internal sealed record PracticeTaskKind(Category Category, string Icon, string Label)
 {
     private static readonly Dictionary<string, PracticeTaskKind> Kinds = new()

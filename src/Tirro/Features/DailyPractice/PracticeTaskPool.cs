@@ -4,12 +4,13 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>All tasks that can be drawn for the learner, with the module that unlocks each.</summary>
+/// <summary>All tasks that can be chosen for the learner, each with the number of the module that unlocks it.</summary>
 internal sealed class PracticeTaskPool
 {
     private const int MaxTasks = 4;
 
-    /// <summary>Tempo exercises use what the learner knows, so the first unlocked module already has them.</summary>
+    /// <summary>The first module after which there is a daily practice. Tempo exercises are unlocked there, because
+    /// they only use what the learner knows.</summary>
     private const string FirstUnlockLevel = "3";
 
     private static readonly string[] ProgressionCategories =
@@ -51,7 +52,8 @@ internal sealed class PracticeTaskPool
         }
     }
 
-    /// <summary>Adds a tempo exercise for each known pattern, with all known chords.</summary>
+    /// <summary>Adds a tempo exercise for each strumming pattern that the learner knows, with all chords that they
+    /// know.</summary>
     public void LoadTempoTrainerTasks(ActivityDataManager path)
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
@@ -62,7 +64,8 @@ internal sealed class PracticeTaskPool
         }
     }
 
-    /// <summary>Adds songs. One that is a lesson is unlocked by its module, which also teaches its strumming.</summary>
+    /// <summary>Adds songs. A song that is also a lesson is unlocked by the module of that lesson, which teaches its
+    /// strumming too.</summary>
     /// <param name="lessons">The modules by the links of their lessons.</param>
     public void LoadPracticeSessionSongs(IEnumerable<ISong> songs, ILookup<string, string> lessons)
     {
@@ -73,30 +76,31 @@ internal sealed class PracticeTaskPool
         }
     }
 
-    /// <summary>The number of different kinds of tasks that are unlocked after this many completed modules.</summary>
+    /// <summary>Returns the number of different kinds of tasks that are unlocked after this many completed
+    /// modules.</summary>
     public int GetPracticeSessionTaskTypeAmount(int progress) =>
         FindUnlocked(progress).DistinctBy(static task => task.cardType).Count();
 
-    /// <summary>Draws one unlocked task of each kind, up to the maximum. The progress is the number of completed
+    /// <summary>Chooses a random unlocked task of each kind, up to the maximum. The progress is the number of completed
     /// modules.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
         var remaining = FindUnlocked(progress).ToList();
-        List<PracticeSessionTask> drawn = [];
-        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
+        List<PracticeSessionTask> chosen = [];
+        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); chosen.Count < count;)
         {
             var task = GetRandomPracticeSessionTask(remaining);
-            drawn.Add(task);
+            chosen.Add(task);
             remaining.RemoveAll(other => other.cardType == task.cardType);
         }
 
-        return drawn;
+        return chosen;
     }
 
     private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
         tasks[Stage.Running.Random.NextInt(0, tasks.Count)];
 
-    /// <summary>Whether a lesson is an exercise that can be repeated. Videos, songs and tuning aren't.</summary>
+    /// <summary>Whether a lesson is an exercise that can be repeated. Videos, songs and tuning can't.</summary>
     private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
     {
         var (type, link) = (node["card_type"].AsText, node["link"].AsText);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Leads to the songs for which the learner knows all chords.</summary>
+/// <summary>A card that leads to the songs for which the learner knows all chords.</summary>
 public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
 {
     public const float Height = 88;

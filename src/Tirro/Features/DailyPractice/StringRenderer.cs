@@ -3,11 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows a single line of text, which is the item itself. The frame is only shown for text.</summary>
+/// <summary>Shows a single line of text. Its JSON item is that text itself, not an object.</summary>
 public sealed class StringRenderer : ContentItemRenderer
 {
     public required TextLabel Text { get; init; }
 
+    /// <summary>The object around the text. Hidden if the item isn't a text.</summary>
     public SceneObject? TextFrame { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

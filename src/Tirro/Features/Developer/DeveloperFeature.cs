@@ -6,8 +6,8 @@ namespace Tirro;
 
 using TaskSwitch = Modules.UI.TaskSwitch;
 
-/// <summary>The page for developers, with tools that help on a learner's computer. Only its address leads
-/// there.</summary>
+/// <summary>The page for developers, with tools that help on a learner's computer. It can only be opened by its
+/// URL.</summary>
 internal static class DeveloperFeature
 {
     public static Feature Entry { get; } = new()

@@ -2,13 +2,13 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Loads the course and the slides before its first session, and keeps them for the next visit to the
+/// <summary>Loads the course and the onboarding slides before the first session, and keeps them for later visits to the
 /// page.</summary>
 internal sealed class CourseLoader(EarTrainingSceneData scene)
 {
     private Task<Contents>? _loading;
 
-    /// <summary>Returns the contents. If loading has failed, it is tried again.</summary>
+    /// <summary>Returns the contents. If loading has failed before, it is tried again.</summary>
     public Task<Contents> LoadAsync()
     {
         if (_loading is null or { IsFaulted: true } or { IsCanceled: true })
@@ -39,6 +39,6 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
         }
     }
 
-    /// <summary>The course, and the slides that welcome a new learner.</summary>
-    internal sealed record Contents(LearnerCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
+    /// <summary>The course, and the slides that a new learner sees first.</summary>
+    internal sealed record Contents(LearnerCourse Course, IReadOnlyList<EarTrainingExplainer> OnboardingSlides);
 }

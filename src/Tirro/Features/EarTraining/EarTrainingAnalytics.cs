@@ -37,11 +37,11 @@ internal sealed class EarTrainingSessionEvent : ITypedEvent
     public float Value;
 }
 
-/// <summary>Reports what the learner does on the page for ear training.</summary>
+/// <summary>Reports what the learner does on the ear-training page.</summary>
 internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?> page) : LifecycleBehaviour
 {
     /// <summary>The progress that was reported last.</summary>
-    private IAssocable<string, EarTrainingTopicProgressData> _reported =
+    private IAssocable<string, EarTrainingTopicProgressData> _lastReported =
         new PersistentTrie<string, EarTrainingTopicProgressData>();
 
     public static void TrackAnalytics(Flashcard<EarTrainingChallenge> card) => Analytics.Track(new EarTrainingCardEvent
@@ -82,7 +82,7 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
 
     private void ReportTopics(IAssocable<string, EarTrainingTopicProgressData> topics)
     {
-        foreach (var (topic, change) in topics.Changes(_reported))
+        foreach (var (topic, change) in topics.Changes(_lastReported))
         {
             if (change is not null)
             {
@@ -93,7 +93,7 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
             }
         }
 
-        _reported = topics;
+        _lastReported = topics;
     }
 
     /// <summary>What the learner has done in all sessions together.</summary>

@@ -7,14 +7,14 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>The content of the ear-training page: the welcome, the home page and the sessions. Each answer is stored at
-/// once.</summary>
+/// <summary>The content of the ear-training page: the onboarding, the home page and the sessions. Each answer is stored
+/// at once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IBackHandler, IEarTrainingController
 {
     private const int QuestionsPerSession = 9;
     private const int TopicsPerSession = 3;
 
-    /// <summary>The maximum number of answers with which a topic still counts as new, and is explained first.</summary>
+    /// <summary>Up to this number of answers a topic counts as new, and is explained first.</summary>
     private const int MaxNewTopicRepetitions = 2;
 
     private readonly EarTrainingView _view;
@@ -27,9 +27,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly HashSet<string> _readTopics = [];
     private LearnerCourse _course = new([]);
 
-    /// <summary>Counts the opened addresses. An earlier one that is still loading is dropped.</summary>
+    /// <summary>Incremented for each URL that is opened. If one is opened while another is still loading, the earlier
+    /// one is dropped.</summary>
     private int _dispatchCount;
-    private Url _address;
+    private Url _url;
 
     public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseLoader loader)
     {
@@ -39,7 +40,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _loadingMessage = BuildMessage("The band is tuning up …");
         _failureMessage = BuildMessage("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary(
-                "Try again", () => DispatchUrl(_address), Anchored.Middle(200, Buttons.Height, 0, -70)));
+                "Try again", () => DispatchUrl(_url), Anchored.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),
@@ -65,14 +66,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ProgressCursor.Swap(learner => learner.WithAnswer(card));
     }
 
-    public void DispatchUrl(Url address)
+    /// <summary>Loads the course, and shows the question that the URL names, or else the home page.</summary>
+    public void DispatchUrl(Url url)
     {
-        _address = address;
-        Log.Message($"EarTrainingExerciseViewContent.Dispatch: {address}");
-        Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
+        _url = url;
+        Log.Message($"EarTrainingExerciseViewContent.Dispatch: {url}");
+        Dispatch(EarTrainingFeature.QuestionOf(url)).LogErrors();
     }
 
-    /// <summary>Goes back from a session to the home page. Returns false on the home page, from which the learner
+    /// <summary>Goes back from a session to the home page. Returns false on the home page, from where the learner
     /// leaves.</summary>
     public bool StepBack()
     {
@@ -88,7 +90,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public void GoHome() => GoHome(onboarding: false);
 
-    /// <summary>Shows the home page, with a new selection for the next session.</summary>
+    /// <summary>Shows the home page or the onboarding, and selects topics and questions for the next session.</summary>
     public void GoHome(bool onboarding)
     {
         // New learners have read no explanation yet.
@@ -141,7 +143,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             _readTopics.UnionWith(page.ShownExplainers.Select(slide => page.Explainers[slide].Topic));
     }
 
-    /// <summary>Ends the welcome, and starts the first session.</summary>
+    /// <summary>Ends the onboarding, and starts the first session.</summary>
     public void CompleteOnboarding() =>
         ProgressCursor.Swap(static learner => learner with { OnboardingCompleted = true }, StartSession);
 
@@ -176,7 +178,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
-    /// <summary>Returns the session with these explanations at its start.</summary>
+    /// <summary>Returns the session with explanations at its start. They are given by their index in
+    /// <see cref="EarTrainingExercisePage.Explainers"/>.</summary>
     private static EarTrainingExercisePage WithExplanations(EarTrainingExercisePage session, int[] slides) =>
         slides is []
         ? session
@@ -277,6 +280,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ProgressCursor.Swap(learner => learner with { Level = level }, updated);
     }
 
+    /// <summary>Returns the explanations of these topics.</summary>
     private Slide[] FindSlides(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
 

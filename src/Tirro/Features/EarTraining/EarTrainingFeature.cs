@@ -24,12 +24,11 @@ internal static class EarTrainingFeature
         };
     }
 
-    /// <summary>Returns the address of a single question. Its id is escaped, since it can contain any
-    /// character.</summary>
+    /// <summary>Returns the URL of a single question. Its id is escaped, since it can contain any character.</summary>
     public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
 
-    /// <summary>Returns the id of the question that an address names, or "".</summary>
-    public static string QuestionOf(Url address) => Uri.UnescapeDataString(address.Path?.Trim('/') ?? "");
+    /// <summary>Returns the id of the question that a URL names, or "".</summary>
+    public static string QuestionOf(Url url) => Uri.UnescapeDataString(url.Path?.Trim('/') ?? "");
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>The parts of the page, one of which is shown.</summary>
+/// <summary>The parts of the ear-training page, one of which is shown.</summary>
 internal enum EarTrainingPageEnum
 {
     Onboarding,
@@ -24,7 +24,7 @@ internal enum EarTrainingExercisePageState
 internal sealed record EarTrainingViewModel(
     EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
 
-/// <summary>The learner's level, which can be a fraction, the next session and all topics.</summary>
+/// <summary>The home page: the learner's level, which can be a fraction, all topics and the next session.</summary>
 internal sealed record EarTrainingHomePage(
     float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
     int NextSessionQuestions, int SessionNumber)

@@ -4,12 +4,13 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>The course with the results of a learner, which decide what is asked next.</summary>
+/// <summary>The course together with the learner's results, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>The weight of the share of right answers when cards are selected. <see cref="ChanceWeight"/> is that of
-    /// chance.</summary>
+    /// <summary>When cards are selected, those with few right answers come first. This is how much their share of right
+    /// answers counts.</summary>
     private const int RateWeight = 300;
+    /// <summary>How much chance counts when cards are selected.</summary>
     private const int ChanceWeight = 100;
 
     /// <summary>Topics with a lower weight are shown as locked.</summary>
@@ -17,7 +18,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
 
-    /// <summary>The number of known topics, plus the progress in the next one.</summary>
+    /// <summary>1 for a new learner. Each topic that is known adds 1, and the next one adds its progress.</summary>
     public float Level
     {
         get
@@ -54,7 +55,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// <summary>Sets the results from the learner's model, and resets those of the learner before.</summary>
+    /// <summary>Takes the results of all cards from the learner's model. Cards that aren't in it have no
+    /// results.</summary>
     public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
         foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
@@ -71,7 +73,9 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     {
         var previousMastery = topicIndex == 0 ? 1 : Topics[topicIndex - 1].Course.Pool.CalculateMastery();
         var (course, _) = Topics[topicIndex];
-        return CalculateTopicProbability(previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold) < MinUnlockedWeight
+        var weight = CalculateTopicProbability(
+            previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold);
+        return weight < MinUnlockedWeight
             ? topicIndex + 1 : EarTrainingTopic.AlwaysOpen;
     }
 
@@ -84,9 +88,9 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
-            var drawn = Random.Fraction * sum;
+            var threshold = Random.Fraction * sum;
             var total = 0f;
-            if (candidates.FirstOrDefault(topic => drawn < (total += topic.Weight)) is { } topic)
+            if (candidates.FirstOrDefault(topic => threshold < (total += topic.Weight)) is { } topic)
                 topic.Occurrences++;
         }
 
@@ -110,7 +114,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .OrderBy(static card => card.Index).Select(static card => card.Item)]);
     }
 
-    /// <summary>Returns the cards of a topic with the fewest right answers.</summary>
+    /// <summary>Returns the cards of a topic with the lowest shares of right answers.</summary>
     public IReadOnlyList<Card> FindWeakest(string topic, int count) =>
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
             .ThenBy(static _ => Random.Fraction).Take(count)];

@@ -3,18 +3,19 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Loads the instruments of the ear training.</summary>
+/// <summary>Loads the instruments for ear training. An instrument is a recording, and a JSON object that tells where
+/// each sound lies in it.</summary>
 internal static class SamplerFiles
 {
     /// <summary>Registers the instruments. Their recordings are decoded in the background, so that the first question
     /// needn't wait.</summary>
-    public static async Task Register(IAssetProvider assets, string layouts)
+    public static async Task Register(IAssetProvider assets, string instrumentsUrl)
     {
-        foreach (var layout in (await assets.Json(layouts)).Items)
+        foreach (var instrument in (await assets.Json(instrumentsUrl)).Items)
         {
-            if (SliceSampler.Get(layout["name"].AsText) is null)
+            if (SliceSampler.Get(instrument["name"].AsText) is null)
             {
-                var sampler = SliceSampler.FromJson(layout, static name => PackagedSounds.Get("ears/" + name));
+                var sampler = SliceSampler.FromJson(instrument, static name => PackagedSounds.Get("ears/" + name));
                 SliceSampler.Register(sampler);
                 Task.Run(sampler.InitAudioData).LogErrors();
             }

@@ -5,11 +5,11 @@ namespace Tirro.EarTraining;
 /// <summary>An ear on the colour of its topic, or a lock.</summary>
 internal static class TopicTile
 {
-    private const float Faint = 0.14f;
+    private const float BackgroundAlpha = 0.14f;
 
     public static SceneObject Build(Colour colour) => new("Tile")
     {
-        Anchored.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = colour.WithAlpha(Faint) },
+        Anchored.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = colour.WithAlpha(BackgroundAlpha) },
         new SceneObject("Ear")
         {
             Anchored.Middle(22, 22), new Icon { Shape = Theme.Icon("ear"), Colour = colour },

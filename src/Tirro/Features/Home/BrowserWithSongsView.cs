@@ -12,7 +12,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>A page of cards that depend on the learner and update with their data.</summary>
+/// <summary>A page of cards that depend on the learner's data, and update with them.</summary>
 internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IPageOpened
 {
     private const float Gap = 12;
@@ -54,9 +54,10 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             model.ProfileData.UserProps);
     }
 
-    /// <summary>Builds a page of cards that begins at `top`, with one object behind the cards and one in front of
-    /// them.</summary>
-    /// <param name="tabletTop">The top on tablets.</param>
+    /// <summary>Builds a page of cards that begins at <paramref name="top"/>, with one object behind the cards and one
+    /// in front of them.</summary>
+    /// <param name="document">The JSON file with the page's cards.</param>
+    /// <param name="tabletTop">The top in a large window.</param>
     /// <param name="background">The colour behind the first card.</param>
     public static SceneObject Build(
         string name, IAssetProvider assets, string document, float top, SceneObject behind, SceneObject inFront,
@@ -71,7 +72,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             },
             ViewContainer = new(
                 cards, () => CardList.Build(
-                    HomeWidgets.Templates, TopRect(top), out var browser, Gap, wideGap: new(WideGap), background: background)
+                    HomeWidgets.Templates, TopRect(top), out var browser, Gap, wideGap: new(WideGap),
+                    background: background)
                     .With(new BrowserWithSongsContent(browser))
                     .With(Responsive.Layouts(TopRect(top), TopRect(top), TopRect(tabletTop ?? top))),
                 VisibilityAndActiveStatus.Nothing),
@@ -84,8 +86,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
-    /// <summary>Loads the JSON file with the page's cards, which is the same for each address.</summary>
-    public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");
+    /// <summary>Loads the JSON file with the page's cards, which is the same for each URL.</summary>
+    public void Opened(Url url) => Object.Get<ContentLoaderMixin>()?.Load("");
 
     public void ResetContent(JsonNode? content) => _pageData.Swap(page => page.WithContent(content));
 
@@ -132,8 +134,9 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             return null;
         if (_expandedPage.From != (document, learner, deferred))
         {
-            _expandedPage = ((document, learner, deferred), RemoveUnsuitableCards(JsonMacroExpand.PerformContentMacroExpansion(
-                document, HomeWidgets.CreateMacros(deferred.Songs, deferred.MusicContent, deferred.HasLevels))));
+            var macros = HomeWidgets.CreateMacros(deferred.Songs, deferred.MusicContent, deferred.HasLevels);
+            _expandedPage = ((document, learner, deferred),
+                RemoveUnsuitableCards(JsonMacroExpand.PerformContentMacroExpansion(document, macros)));
         }
 
         return _expandedPage.Page;

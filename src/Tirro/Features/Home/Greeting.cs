@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 /// <summary>Greets the learner by the time of day, and by name if it is known.</summary>
 public sealed class Greeting : LifecycleBehaviour
 {
-    /// <summary>The space for the progress and the menu.</summary>
+    /// <summary>The space for the header's progress display and menu button.</summary>
     private const float RightMargin = 48 + ProgressionHeader.Width;
 
     private const float UpdateSeconds = 60;

@@ -25,7 +25,8 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
         _body.Refill(
             new SceneObject("Tile")
             {
-                Anchored.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
+                Anchored.Left(16, 64, 64),
+                new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
                 Parts.Icon(item["icon"].AsText, Anchored.Middle(32, 32), item["colour"].AsText),
             },
             Cards.TitleAndText(96, 30, Parts.Label(item["title"].AsText, "Title 1"),

@@ -12,7 +12,7 @@ internal static class HomePage
     /// <summary>The height of the header above the cards.</summary>
     private const float HeaderHeight = 70;
 
-    /// <summary>The height in a wide window, where all margins are equal.</summary>
+    /// <summary>The height of the header in a large window, where all margins are equal.</summary>
     private const float TabletHeaderHeight = 88;
 
     /// <summary>The height of the greeting itself, which is a part of the header.</summary>

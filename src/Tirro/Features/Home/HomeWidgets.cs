@@ -6,7 +6,8 @@ using Tirro.Shopify;
 
 namespace Tirro.Rewards;
 
-/// <summary>The kinds of cards on pages that show the learner's progress.</summary>
+/// <summary>The kinds of cards on the pages that show the learner's progress, and the placeholders for them in the JSON
+/// of those pages.</summary>
 internal static class HomeWidgets
 {
     /// <summary>The height of the left cards on a wide page.</summary>
@@ -67,10 +68,10 @@ internal static class HomeWidgets
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
 
-    /// <summary>Adds the section that the page names to some items. On a wide page, sections stand side by
-    /// side.</summary>
-    private static IEnumerable<JsonNode> AddSection(JsonNode macro, IEnumerable<JsonNode> items) =>
-        items.Select(item => item.With("section", macro["section"]));
+    /// <summary>Puts the items into the section that the page gives for their placeholder. On a wide page, sections
+    /// stand side by side.</summary>
+    private static IEnumerable<JsonNode> AddSection(JsonNode placeholder, IEnumerable<JsonNode> items) =>
+        items.Select(item => item.With("section", placeholder["section"]));
 
     /// <summary>Creates an item whose id equals its type, so that its card is updated and not replaced.</summary>
     private static JsonNode BuildItem(string type) => JsonNode.Object(("type", type), ("id", type));

@@ -8,13 +8,13 @@ namespace Tirro.Rewards;
 /// is open, so that the learner can undo it.</summary>
 public sealed class MySongsWidgetState
 {
-    /// <summary>All songs that were favourites since the list was opened, with the time at which they became
+    /// <summary>All songs that were favourites at any time since the list was opened, and when they became
     /// one.</summary>
     private readonly Dictionary<string, DateTime> _allFavourites = [];
     private MySongsMode _currentMode = MySongsMode.Undefined;
 
-    /// <summary>Creates the items of the list. It is empty until the catalogue has loaded.</summary>
-    public IEnumerable<JsonNode> Items(JsonNode macro, MySongData songs, IMusicContentService? service)
+    /// <summary>Creates the JSON items of the list. There are none until the catalogue has loaded.</summary>
+    public IEnumerable<JsonNode> Items(JsonNode placeholder, MySongData songs, IMusicContentService? service)
     {
         if (songs.MySongsMode != _currentMode)
             _allFavourites.Clear();
@@ -28,15 +28,15 @@ public sealed class MySongsWidgetState
             MySongsMode.PlayHistory => songs.RecentlyPlayed.Distinct(),
             _ => throw new ArgumentOutOfRangeException(nameof(songs), _currentMode, "There is no such list of songs."),
         };
-        return service is null ? [] : MySongsMacro(macro, service, ids, _currentMode);
+        return service is null ? [] : MySongsMacro(placeholder, service, ids, _currentMode);
     }
 
     private static IEnumerable<JsonNode> MySongsMacro(
-        JsonNode macro, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
+        JsonNode placeholder, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
     {
         JsonNode[] cards = [.. service.GetSharedSongCards(songIds, anchor: false)];
         return cards.Length > 0 ? [ModeSwitch, .. cards]
-            : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(macro)];
+            : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(placeholder)];
     }
 
     private static JsonNode ModeSwitch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
@@ -45,14 +45,15 @@ public sealed class MySongsWidgetState
         ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
 
     /// <summary>Creates the hint for a learner without favourites. The page's JSON may replace its texts.</summary>
-    private static JsonNode CreateNoFavouritesHint(JsonNode macro)
+    private static JsonNode CreateNoFavouritesHint(JsonNode placeholder)
     {
         return JsonNode.Object(
-            ("type", "empty_fav"), ("id", "no_favourites"), Or("link", "play/Ukulele+Essential"),
-            Or("topic", "You don't have any favourites yet"),
-            Or("body", "Tap the      on a song to save it\nto your favourites"), Or("iconVisible", true),
-            Or("button", "Browse popular songs"));
+            ("type", "empty_fav"), ("id", "no_favourites"), ReadOr("link", "play/Ukulele+Essential"),
+            ReadOr("topic", "You don't have any favourites yet"),
+            ReadOr("body", "Tap the      on a song to save it\nto your favourites"), ReadOr("iconVisible", true),
+            ReadOr("button", "Browse popular songs"));
 
-        (string, JsonNode) Or(string key, JsonNode otherwise) => (key, macro.Has(key) ? macro[key] : otherwise);
+        (string, JsonNode) ReadOr(string key, JsonNode otherwise) =>
+            (key, placeholder.Has(key) ? placeholder[key] : otherwise);
     }
 }

@@ -31,7 +31,8 @@ public sealed class PromotionalBanner : ContentItemRenderer
         PromotionalBanner banner = new();
         return new("Promotion")
         {
-            Anchored.Top(Height), new Group(), banner, banner._background, new Button { Clicked = { banner.OnClicked } },
+            Anchored.Top(Height), new Group(), banner, banner._background,
+            new Button { Clicked = { banner.OnClicked } },
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SceneObject("Words")
             {
@@ -40,11 +41,13 @@ public sealed class PromotionalBanner : ContentItemRenderer
                 new SceneObject("Header") { banner._header }, new SceneObject("Title") { banner._title },
             },
             Buttons.Icon(
-                "close", banner.Dismiss, Anchored.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default", 20),
+                "close", banner.Dismiss, Anchored.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default",
+                20),
         };
     }
 
-    /// <summary>Creates the item of the banner. It is empty if the configuration is invalid.</summary>
+    /// <summary>Creates the JSON item of the banner, or nothing if there is no campaign or its configuration is
+    /// invalid.</summary>
     internal static IEnumerable<JsonNode> RenderPromotionalBanner()
     {
         try

@@ -14,16 +14,16 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>The minimum number of songs by artists who aren't <see cref="HouseArtists"/>.</summary>
     private const int MinLicensed = 2;
 
-    /// <summary>With fewer candidates, random songs are added.</summary>
+    /// <summary>With fewer candidates than this, random songs are added.</summary>
     private const int FewCandidates = 50;
 
-    /// <summary>With fewer candidates, songs that suit most learners are added, until there are <see
-    /// cref="ManyCandidates"/>.</summary>
+    /// <summary>With fewer candidates than this, songs that suit most learners are added, until there are
+    /// <see cref="ManyCandidates"/>.</summary>
     private const int EnoughCandidates = 200;
     private const int ManyCandidates = 300;
     private const int MaxCandidates = 500;
 
-    /// <summary>Artists whose songs are free of licences.</summary>
+    /// <summary>Artists whose songs need no licence.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
 
     /// <summary>The genres with their weights, in the order in which they are searched.</summary>
@@ -49,11 +49,12 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private static IEnumerable<string> FallbackKeywords =>
         [.. SongGenre.All.Take(3).Select(static genre => genre.Title), "new", "beginner"];
 
-    /// <summary>The weights of all genres. Those that the learner has chosen count much more.</summary>
+    /// <summary>Returns the weights of all genres. The genres that the learner has chosen weigh much more.</summary>
     public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? chosenGenres) =>
         [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(chosenGenres)))];
 
-    /// <summary>Selects the songs of a day. If a wide page has space for more, the next best ones follow.</summary>
+    /// <summary>Selects the songs for a day: <see cref="SongCount"/>, and then the next best ones if the page has space
+    /// for more.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
         // Seeded with the date, so that the songs stay the same all day.
@@ -119,11 +120,11 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         return IsLicensedSong(song.Id) ? 2.5 * score : score;
     }
 
-    /// <summary>Whether the song's artist isn't one of those whose songs are free.</summary>
+    /// <summary>Whether the song needs a licence.</summary>
     private bool IsLicensedSong(string id) =>
         !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Fills up with random songs, as far as the catalogue has enough.</summary>
+    /// <summary>Adds random songs if there are fewer than three, as far as the catalogue has enough.</summary>
     private void EnsureThreeSongs(List<string> selected, Random random)
     {
         var remaining = Catalogue.Except(selected).ToList();

@@ -14,14 +14,14 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 172;
 
-    /// <summary>The height with large cards.</summary>
+    /// <summary>The height in a wide window, where the cards are larger.</summary>
     public const float WideHeight = 238;
 
     /// <summary>The number of recently played songs that show which artists the learner likes.</summary>
     private const int MaxRecentSongs = 50;
 
-    /// <summary>The number of modules whose chords count as known for everybody. They end with the first song that has
-    /// more than one chord.</summary>
+    /// <summary>The chords of this many modules count as known by every learner. The second module ends with the first
+    /// song that has more than one chord.</summary>
     private const int FirstModuleCount = 2;
 
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _rendered;
@@ -53,7 +53,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
             Render(item, context);
     }
 
-    /// <summary>The chords that the learner knows, with those of the first modules.</summary>
+    /// <summary>Returns the chords that the learner knows, and those of the first modules.</summary>
     private static IReadOnlyList<string> GetKnownChords(ActivityDataManager path) =>
     [
         .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModuleCount)),
@@ -64,7 +64,8 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
         var row = IsLarge ? HorizontalListRenderer.BuildLarge() : HorizontalListRenderer.Build();
         row.Add(RectNode.Fill());
         Object.Add(row);
-        return row.Get<ContentItemRenderer>() ?? throw new InvalidOperationException("The row shows no cards.");
+        return row.Get<ContentItemRenderer>()
+            ?? throw new InvalidOperationException("The row has no ContentItemRenderer.");
     }
 
     private async Task Show(JsonNode item, IContentRenderingContext context)

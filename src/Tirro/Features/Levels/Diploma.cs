@@ -2,13 +2,14 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// <summary>The diploma of a unit: which modules it needs, what the learner ticks, and its colours.</summary>
+/// <summary>The diploma for a unit of the path: which modules it needs, which skills the learner ticks, and its
+/// colours.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>The unit's name in the style, which its colours and gradients end with.</summary>
+    /// <summary>The name of the unit in the theme. The names of its colours and gradients end with it.</summary>
     public string UnitId => Id;
 
-    /// <summary>The number of the unit's first module. With 99, the profile doesn't list the diploma.</summary>
+    /// <summary>The number of the unit's first module, or 99 for a diploma that the profile doesn't list.</summary>
     public required int BeginAt { get; init; }
 
     /// <summary>The number of the unit's last module.</summary>

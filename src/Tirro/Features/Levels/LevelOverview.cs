@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Shows all of the learner's levels. The one that was just reached pulses.</summary>
+/// <summary>Shows the learner's level in each category, and the overall level. The number that has just been reached
+/// pulses.</summary>
 internal static class LevelOverview
 {
     private const float RingSize = 56;

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Repairs a profile after two devices were used offline. It has the events of both, but the sums and lists of
-/// one; these are computed from the events again.</summary>
+/// <summary>Repairs a profile after two devices were used offline. Such a profile has the events of both, but the
+/// totals and lists of only one. These are computed again from the events.</summary>
 internal static class ProgressMerger
 {
     public static TirroModel Repair(TirroModel model, ProgressionMetaData rules) => model with
@@ -21,7 +21,7 @@ internal static class ProgressMerger
         },
     };
 
-    /// <summary>Adds up the experience of all events. It is never less than before, even if the rules have
+    /// <summary>Adds up the XP of all events. The result is never less than before, even if the rules have
     /// changed.</summary>
     private static CategoryLevelData SumLevels(ProgressionData progression, ProgressionMetaData rules)
     {

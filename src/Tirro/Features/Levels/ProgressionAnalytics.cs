@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Learning;
 
-/// <summary>Reports a gain, with the experience as its value.</summary>
+/// <summary>Reports XP that the learner has gained, as the value.</summary>
 internal sealed class ProgressionXpGainedEvent : ITypedEvent
 {
     public string? Category;
@@ -52,7 +52,8 @@ internal static class ProgressionAnalytics
         levels.OnToggleProgressTracking.AddListener(OnProgressionTrackingToggled);
     }
 
-    /// <summary>Reports a gain. The source is category and subtype, such as "Chords,ChordPractice".</summary>
+    /// <summary>Reports gained XP. The source is the category and the kind of activity, such as
+    /// "Chords,ChordPractice".</summary>
     public static void OnProgressionXpGained(string source, string xp)
     {
         var names = source.Split(',');

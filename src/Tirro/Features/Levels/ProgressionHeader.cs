@@ -7,14 +7,14 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The streak, today's practice and the level, in the upper corner of a page.</summary>
+/// <summary>Shows the streak, today's practice and the Ukelevel in the upper corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
     /// <summary>Wide enough for a streak of three digits.</summary>
     public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
-    private readonly Chip _goal = new("check", 70, "practice/");
+    private readonly Chip _practice = new("check", 70, "practice/");
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
@@ -23,7 +23,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private readonly SceneObject _unclaimedStar;
     private readonly bool _hasPractice;
 
-    /// <summary>Whether the unclaimed stars were enough for the next level when the header was last updated.</summary>
+    /// <summary>Whether the unclaimed stars would have been enough for the next level at the last update.</summary>
     private bool _isClaimable;
 
     private ProgressionHeader(bool hasPractice)
@@ -47,7 +47,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         return new("Progress so far")
         {
             rect, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
-            header._streak.Object, header._goal.Object, new SceneObject("Level")
+            header._streak.Object, header._practice.Object, new SceneObject("Level")
             {
                 new LayoutElement { Preferred = new(44), Min = new(44) },
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
@@ -87,18 +87,18 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
-    private void ToggleProgressionDisplay(bool active)
+    private void ToggleProgressionDisplay(bool isShown)
     {
-        _levelDisplay.Active = active;
-        _starWithoutLevel.Active = !active;
+        _levelDisplay.Active = isShown;
+        _starWithoutLevel.Active = !isShown;
     }
 
     private void SetStreaksHeader(int streakLength) => _streak.Show(
         $"{streakLength}", streakLength > 0 ? "coral/100" : "surface-sunken",
         streakLength > 0 ? "coral/600" : "text-secondary");
 
-    /// <summary>Shows the level. Unclaimed stars count as if they were claimed; if they are enough for the next level,
-    /// it turns green.</summary>
+    /// <summary>Shows the level. Unclaimed stars fill the ring as if they were claimed. If they are enough for the next
+    /// level, the ring turns green.</summary>
     private void ShowLevel(UkeLevelData data, int unclaimed)
     {
         var level = Math.Max(1, data.UkeLevel);
@@ -120,12 +120,12 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _isClaimable = isClaimable;
     }
 
-    /// <summary>Shows the count of today's practice, and hides it while there are no tasks.</summary>
+    /// <summary>Shows how many of today's tasks are done. Hidden while there are none.</summary>
     private void SetDailyGoalsHeader(int completed, int tasks)
     {
-        _goal.Object.Active = _hasPractice && tasks > 0;
+        _practice.Object.Active = _hasPractice && tasks > 0;
         var isDone = completed >= tasks;
-        _goal.Show($"{completed}/{tasks}", isDone ? "surface-success" : "blue/50",
+        _practice.Show($"{completed}/{tasks}", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");
     }
 
@@ -143,7 +143,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         private readonly float _minWidth;
 
         /// <param name="minWidth">The minimum width. With a long number the chip becomes wider.</param>
-        public Chip(string icon, float minWidth, string address)
+        public Chip(string icon, float minWidth, string url)
         {
             _minWidth = minWidth;
             _size = new() { Preferred = new(minWidth, Height), Min = new(minWidth, Height) };
@@ -151,8 +151,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             Object = new(icon)
             {
                 _size, _background, new FocusRing(),
-                new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(address) } },
-                new SceneObject("Sign") { Anchored.Left(11, 18, 18), _icon },
+                new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(url) } },
+                new SceneObject("Icon") { Anchored.Left(11, 18, 18), _icon },
                 new SceneObject("Number") { Anchored.Inside(NumberLeft, 0, 0, 0), _number },
             };
         }

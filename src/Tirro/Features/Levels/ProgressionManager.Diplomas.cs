@@ -6,12 +6,14 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
+// Diplomas, and how levels are shown.
 public sealed partial class ProgressionManager
 {
-    /// <summary>How many certificates can be ordered at once. Each minute allows one more.</summary>
+    /// <summary>How many certificates can be requested at once. After that, one more can be requested each
+    /// minute.</summary>
     private const int MaxDiplomaRequests = 6;
 
-    private const float DiplomaRequestSeconds = 60;
+    private const float SecondsPerDiplomaRequest = 60;
 
     public IReadOnlyList<ProgressionUIConfig> UiConfigs => ProgressionUIConfig.All;
 
@@ -27,12 +29,11 @@ public sealed partial class ProgressionManager
     public Diploma? GetDiplomaConfigWithUnitId(string unitId) =>
         DiplomaUiConfigs.FirstOrDefault(diploma => diploma.UnitId == unitId);
 
-    /// <summary>The text for a milestone level, or "" for any other.</summary>
+    /// <summary>Returns the text for a milestone level, or "" for any other level.</summary>
     public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
         ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
 
-    /// <summary>Counts a certificate that is ordered. Returns false if there were too many in the last
-    /// minutes.</summary>
+    /// <summary>Counts a requested certificate. Returns false if there were too many in the last minutes.</summary>
     public bool GrantDiplomaRequest()
     {
         if (DiplomaRequests.Value >= MaxDiplomaRequests)
@@ -51,19 +52,19 @@ public sealed partial class ProgressionManager
         if (!Exists)
             return;
         ResetDiplomaRequests();
-        StartRoutine(ResetRequestsLater());
+        StartRoutine(ReduceRequestsRegularly());
     }
 
-    private IEnumerator<Wait> ResetRequestsLater()
+    private IEnumerator<Wait> ReduceRequestsRegularly()
     {
         while (true)
         {
-            yield return Wait.RealSeconds(DiplomaRequestSeconds);
+            yield return Wait.RealSeconds(SecondsPerDiplomaRequest);
             ReduceDiplomaRequestCount();
         }
     }
 
-    /// <summary>Replaces names and last modules by the published ones.</summary>
+    /// <summary>Takes the names and last modules of the diplomas from the published content.</summary>
     private void ReadDiplomas(JsonNode diplomas) => DiplomaUiConfigs =
     [
         .. DiplomaUiConfigs.Select(diploma =>

@@ -8,12 +8,13 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Turns events into experience, and experience into levels.</summary>
+/// <summary>Turns what the learner does into experience points (XP), and XP into levels. Each new level of a category
+/// brings a star. The stars that the learner has claimed lead to the overall level, the Ukelevel.</summary>
 public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionManager>
 {
     private IMutableObservable<ProgressionData>? _progression;
 
-    /// <summary>The state of each category before its gain, until that was raised as an update.</summary>
+    /// <summary>Gains that aren't in the model yet, each with the state of its category before.</summary>
     private readonly List<ProgressionUpdate> _pendingUpdates = [];
 
     public required IAssetProvider PageAssets { get; init; }
@@ -24,13 +25,14 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>Resolves when the rules are loaded.</summary>
     public Promise ProgressionReadyPromise { get; } = new();
 
-    /// <summary>Raised with the experience that an event has earned.</summary>
+    /// <summary>Raised with the XP that an activity has earned.</summary>
     public SceneEvent<int> OnXpEarned { get; } = new();
 
-    /// <summary>Raised for a new level, unless the learner has switched progress off.</summary>
+    /// <summary>Raised for a new level of a category, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionCategory> OnLevelReached { get; } = new();
 
-    /// <summary>Raised with category and subtype, such as "Chords,ChordPractice", and the experience.</summary>
+    /// <summary>Raised with the category and the kind of activity, such as "Chords,ChordPractice", and the gained
+    /// XP.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
     /// <summary>Raised with the category and its level.</summary>
@@ -40,22 +42,22 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// <summary>Raised for each gain, unless the learner has switched progress off.</summary>
+    /// <summary>Raised for each gain once it is in the model, unless the learner has switched progress off.</summary>
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
-    /// <summary>Raised when something else needs the place of the toasts.</summary>
+    /// <summary>Raised when something else needs the space of the toasts.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
 
     /// <summary>Raised when toasts may be shown again.</summary>
     public SceneEvent OnToastsVisible { get; } = new();
 
-    /// <summary>The learner's progress. In this class it hides the static class of the same name.</summary>
+    /// <summary>The learner's progress. In this class, it hides the static class with the same name.</summary>
     private static IMutableObservable<ProgressionData> Progression =>
         CoreModelLocator.CoreModel.CursorProgressionData();
 
     private static IMutableObservable<CategoryLevelData> Levels => Progression.CursorCategoryLevelData();
 
-    /// <summary>Adds the experience for an event. Does nothing until the rules are loaded.</summary>
+    /// <summary>Adds the XP for an activity. Does nothing until the rules are loaded.</summary>
     public void GainProgress(ProgressionEvent progressionEvent)
     {
         if (ProgressionMetaData?.FindNode(progressionEvent.progressionSubtype) is not { } node
@@ -72,7 +74,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>The progress within a level, from 0 to 1.</summary>
+    /// <summary>Returns the progress within a level, from 0 to 1.</summary>
     public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
     {
         if (FindScaling(category) is not { } scaling)
@@ -84,20 +86,22 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         return required > 0 ? Math.Clamp((float)gained / required, 0, 1) : xp > 0 ? 1 : 0;
     }
 
+    /// <summary>Returns the level that the learner has reached in the category of these rules.</summary>
     public int GetLevelAmount(ProgressionScaling scaling) => scaling.Category == ProgressionCategory.UkuleleLevel
         ? Progression.Value.UkuleleLevelData.UkeLevel : Levels.Value[scaling.Category].Reached;
 
-    /// <summary>The sum of the claimed levels of all categories.</summary>
+    /// <summary>Returns the sum of the claimed levels of all categories.</summary>
     public static int GetTotalLevels(IObservable<CategoryLevelData> levels) =>
         CategoryLevelData.Categories.Sum(category => levels.Value[category].Claimed);
 
-    /// <summary>The sum of the reached levels of all categories, including the claimed ones.</summary>
+    /// <summary>Returns the sum of the reached levels of all categories. Claimed ones are included.</summary>
     public static int GetTotalUnclaimedLevels(IObservable<CategoryLevelData> levels) =>
         CategoryLevelData.Categories.Sum(category => levels.Value[category].Reached);
 
     public int GetTotalUnclaimedLevels() => GetTotalUnclaimedLevels(Levels);
 
-    /// <summary>The number of unclaimed levels; for the Ukelevel, of all categories together.</summary>
+    /// <summary>Returns the number of unclaimed levels of a category; for the Ukelevel, of all categories
+    /// together.</summary>
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
         ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
@@ -112,7 +116,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public void ClaimAllCategories() => Levels.Swap(ClaimStars);
 
-    /// <summary>Resets the levels, and the events too, from which the next start would compute them again.</summary>
+    /// <summary>Resets the levels and the recorded activities. From these, the next start would compute the levels
+    /// again.</summary>
     public void ResetCompletionData()
     {
         Progression.Swap(static data => data with
@@ -124,7 +129,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 
-    /// <summary>Hides toasts. Gains in the meantime aren't shown later.</summary>
+    /// <summary>Hides toasts. What the learner gains meanwhile isn't shown later.</summary>
     public void SetToastHidden() => OnToastsHidden.Raise();
 
     public void SetToastVisible() => OnToastsVisible.Raise();
@@ -157,7 +162,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         RepairMergedProfile();
     }
 
-    /// <summary>Repairs the model after each profile that is loaded.</summary>
+    /// <summary>Repairs the learner's progress whenever a profile is loaded, see
+    /// <see cref="ProgressMerger"/>.</summary>
     private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)
@@ -168,8 +174,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
             : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
 
-    /// <summary>Notes the state before a gain. A further gain in the same frame keeps it, since the first one isn't
-    /// applied yet.</summary>
+    /// <summary>Remembers the state before a gain. If there is another gain in the same frame, the state stays, since
+    /// the first gain isn't in the model yet.</summary>
     private void SetupProgressionToastUpdate(ProgressionScaling scaling)
     {
         if (_pendingUpdates.Exists(gain => gain.Category == scaling.Category))
@@ -178,8 +184,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         _pendingUpdates.Add(new(scaling.Category, before, before));
     }
 
-    /// <summary>Updates the levels after a change of the learner's progress, and shows gains that have been
-    /// applied.</summary>
+    /// <summary>Updates the levels after a change of the learner's progress, and shows the gains that are now in the
+    /// model.</summary>
     private void CalculateLevels(ProgressionData progression)
     {
         if (ProgressionMetaData is not { } rules)
@@ -206,7 +212,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         OnProgressionUpdated.Raise(update);
     }
 
-    /// <summary>Computes the levels from the experience, and the Ukelevel from the claimed stars.</summary>
+    /// <summary>Computes the levels from the XP, and the Ukelevel from the claimed stars.</summary>
     private static ProgressionData ComputeLevels(ProgressionData data, ProgressionMetaData rules)
     {
         var levels = data.CategoryLevelData;

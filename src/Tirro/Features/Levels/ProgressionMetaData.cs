@@ -3,11 +3,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The experience that an event earns. An event that is listed in two categories only earns in the
+/// <summary>The XP that a kind of activity earns. If it is listed in two categories, it only earns XP in the
 /// first.</summary>
 public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
 
-/// <summary>The rules of experience and levels, from the published configuration.</summary>
+/// <summary>The rules for XP and levels, from the published configuration.</summary>
 public sealed record ProgressionMetaData
 {
     private const string UkuleleLevel = "ukulele_level";
@@ -37,8 +37,7 @@ public sealed record ProgressionMetaData
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// <summary>The rule for an event, or null if it earns nothing. The Ukelevel has no experience of its
-    /// own.</summary>
+    /// <summary>Returns the rule for a kind of activity, or null if it earns nothing.</summary>
     public ProgressionMetaNode? FindNode(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
@@ -60,8 +59,8 @@ public sealed record ProgressionMetaData
             // Texts for unknown categories are skipped, unlike unknown categories in the rules themselves.
             MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
                 .SelectMany(static entry => entry.Value.Members.Select(text =>
-                    (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
-                .ToDictionary(static entry => entry.Place, static entry => entry.Value.AsText),
+                    (Level: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
+                .ToDictionary(static entry => entry.Level, static entry => entry.Value.AsText),
         };
     }
 
@@ -77,7 +76,7 @@ public sealed record ProgressionMetaData
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
-    /// <summary>Reads the rules of a category, and skips events that this version doesn't know.</summary>
+    /// <summary>Reads the rules of a category. Activities that this version doesn't know are skipped.</summary>
     private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Shows developers the figures behind the levels, and lets them earn experience.</summary>
+/// <summary>Shows developers the numbers behind the levels, and lets them earn XP.</summary>
 internal sealed class ProgressionMetaDebug : LifecycleBehaviour
 {
     private readonly ProgressionManager _levels;
@@ -26,14 +26,14 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
 
     public void UpdateConfigText(string text) => _config.Text = text;
 
-    /// <summary>Earns the experience of a chord practice without recording an event.</summary>
-    public static void ChordCompletionTest() => Gain("testEventChords", ProgressionSubtype.ChordPractice);
+    /// <summary>Earns the XP of a chord practice, without recording an activity.</summary>
+    public static void ChordCompletionTest() => EarnXp("testEventChords", ProgressionSubtype.ChordPractice);
 
-    public static void SkillCompletionTest() => Gain("testEventSkill", ProgressionSubtype.CompleteUnit);
+    public static void SkillCompletionTest() => EarnXp("testEventSkill", ProgressionSubtype.CompleteUnit);
 
-    public static void RoutineCompletionTest() => Gain("testEventRoutine", ProgressionSubtype.ActivateStreak);
+    public static void RoutineCompletionTest() => EarnXp("testEventRoutine", ProgressionSubtype.ActivateStreak);
 
-    public static void SongCompletionTest() => Gain("testEventSongPlay", ProgressionSubtype.SongPlay);
+    public static void SongCompletionTest() => EarnXp("testEventSongPlay", ProgressionSubtype.SongPlay);
 
     protected override void EnableStep()
     {
@@ -90,7 +90,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
         ]));
     }
 
-    private static void Gain(string id, ProgressionSubtype subtype) => ProgressionManager.Instance?.GainProgress(new()
+    private static void EarnXp(string id, ProgressionSubtype subtype) => ProgressionManager.Instance?.GainProgress(new()
     {
         id = id, progressionSubtype = subtype, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
     });

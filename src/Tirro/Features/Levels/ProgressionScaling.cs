@@ -2,18 +2,19 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>How much experience each level of a category needs on top of the level before.</summary>
+/// <summary>How much XP each level of a category needs, counted from the level before.</summary>
 /// <param name="MinIncrement">How much more each level needs than the one before.</param>
 /// <param name="MaxIncrement">The maximum that a level can need.</param>
-/// <param name="StartLevel">The first level. Any experience leads beyond it.</param>
+/// <param name="StartLevel">The first level. The first XP lead beyond it.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
 {
+    /// <summary>Returns the XP that the learner needs on this level to reach the next.</summary>
     public int GetRequiredXpForLevel(int level) => level <= StartLevel ? 0
         : (int)Math.Min(BaseXpNeededForLevel + (long)MinIncrement * (level - 1), MaxIncrement);
 
-    /// <summary>The level reached from <paramref name="currentLevel"/> with this much experience, and what is left
-    /// towards the next.</summary>
+    /// <summary>Returns the level that is reached from <paramref name="currentLevel"/> with this much XP, and the XP
+    /// that remain towards the next.</summary>
     public int ProcessXp(int currentLevel, int xp, out int xpEarnedForThisLevel)
     {
         var level = currentLevel;
@@ -21,7 +22,7 @@ public sealed record ProgressionScaling(
         {
             if (required <= 0 && level > StartLevel)
             {
-                Log.Error($"Level {level} of {Category} needs no experience, so nobody gets beyond it.");
+                Log.Error($"Level {level} of {Category} needs no XP, so nobody gets beyond it.");
                 break;
             }
 

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A banner at the top that shows the experience an activity has earned. Gains in the meantime follow on the
-/// same banner. A press dismisses it, and also reaches the page below.</summary>
+/// <summary>A banner at the top that shows the XP that an activity has earned. Further gains follow on the same banner.
+/// A press dismisses it, and also reaches the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
     /// <summary>The order of the canvas: above popups, like other toasts.</summary>
@@ -19,13 +19,13 @@ internal sealed class ProgressionToast : Behaviour
     private const float Radius = 20;
     private const float HiddenY = Height + 40;
 
-    /// <summary>The pause before the bar grows, in seconds.</summary>
-    private const float DelayBeforeFill = 0.45f;
+    /// <summary>The pause before the bar grows.</summary>
+    private const float DelayBeforeFillSeconds = 0.45f;
 
-    /// <summary>How long a new level stays, in seconds.</summary>
-    private const float LevelUpReadingTime = 2;
+    /// <summary>How long a new level stays visible.</summary>
+    private const float LevelUpReadingSeconds = 2;
 
-    /// <summary>The kind under which milestones are stored in <see cref="PendingCelebrations"/>.</summary>
+    /// <summary>The key under which milestones are stored in <see cref="PendingCelebrations"/>.</summary>
     private const string MilestoneKind = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
@@ -34,7 +34,7 @@ internal sealed class ProgressionToast : Behaviour
     private readonly SceneObject _banner;
     private ToastContent? _currentContent;
 
-    /// <summary>The y of the visible banner, on a page without a title bar.</summary>
+    /// <summary>The y of the visible banner on a page without a title bar, from the top edge upwards.</summary>
     private float _restingY = -Margin;
     private Routine? _showRoutine;
 
@@ -43,8 +43,8 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Closes the milestone popup that is open.</summary>
     private Dismissible? _fullScreenToast;
 
-    /// <summary>The height of the page's title bar. The banner stands below it, so that the back button stays
-    /// free.</summary>
+    /// <summary>The height of the page's title bar. The banner is shown below it, so that the back button can be
+    /// reached.</summary>
     private float TitleBarHeight => _banner.Parent is { } area ? PageHeader.GetHeight(area.Rect) : 0;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
@@ -54,7 +54,7 @@ internal sealed class ProgressionToast : Behaviour
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
 
-    /// <summary>Whether the next gain fades in on the banner. Otherwise it slides in from the side.</summary>
+    /// <summary>Whether the next gain fades in on the banner, instead of sliding in from the side.</summary>
     public bool UseCrossfadeAnimation { get; set; } = true;
 
     public static SceneObject Build()
@@ -65,7 +65,7 @@ internal sealed class ProgressionToast : Behaviour
         return new("Progress toast")
         {
             new Canvas { Order = CanvasOrder }, toast,
-            new SceneObject("Room") { area, Responsive.Layouts(area, wide), toast._banner },
+            new SceneObject("Area") { area, Responsive.Layouts(area, wide), toast._banner },
         };
     }
 
@@ -75,10 +75,11 @@ internal sealed class ProgressionToast : Behaviour
             return;
         _waiting.Enqueue(update);
         if (_showRoutine is not { IsRunning: true })
-            _showRoutine = StartRoutine(Show());
+            _showRoutine = StartRoutine(ShowWaiting());
     }
 
-    /// <summary>Hides the banner until <see cref="SetVisible"/>. Gains in the meantime aren't shown later.</summary>
+    /// <summary>Hides the banner until <see cref="SetVisible"/>. What the learner gains meanwhile isn't shown
+    /// later.</summary>
     public void SetHidden()
     {
         _showToasts = false;
@@ -87,7 +88,7 @@ internal sealed class ProgressionToast : Behaviour
 
     public void SetVisible() => _showToasts = true;
 
-    /// <summary>Shows a milestone level in a popup at the next break.</summary>
+    /// <summary>Shows a milestone level in a popup, as soon as no activity would be interrupted.</summary>
     public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } config)
@@ -105,7 +106,7 @@ internal sealed class ProgressionToast : Behaviour
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
 
-    /// <summary>Sets the banner's distance from the top.</summary>
+    /// <summary>Sets the y of the visible banner. It is negative, because y points up from the top edge.</summary>
     public void SetToastYPosition(float y) => _restingY = y;
 
     /// <summary>Hides the banner, and drops the gains that wait.</summary>
@@ -135,7 +136,7 @@ internal sealed class ProgressionToast : Behaviour
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(OnPressed);
 
-    /// <summary>Shows milestones that the last run of the program ended before.</summary>
+    /// <summary>Shows milestones that weren't shown before the program ended.</summary>
     private async Task ShowPendingCelebrations(ProgressionManager levels)
     {
         if (TirroLogic.Instance is { } logic)
@@ -154,7 +155,8 @@ internal sealed class ProgressionToast : Behaviour
             DismissCurrentToast();
     }
 
-    private IEnumerator<Wait> Show()
+    /// <summary>Shows the waiting gains one after the other, as soon as no activity would be interrupted.</summary>
+    private IEnumerator<Wait> ShowWaiting()
     {
         yield return Wait.Until(static () => !NoticeQueue.IsPlaying);
         for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
@@ -174,7 +176,7 @@ internal sealed class ProgressionToast : Behaviour
                 yield return SlideToNext(update);
             }
 
-            yield return Wait.Seconds(DelayBeforeFill);
+            yield return Wait.Seconds(DelayBeforeFillSeconds);
             _currentContent?.AnimateGain(update);
             yield return Wait.Seconds(ToastContent.GrowTime);
             if (update.IsLevelUp)
@@ -183,7 +185,7 @@ internal sealed class ProgressionToast : Behaviour
                 ShowMilestone(update.Category, update.After.Level);
             }
 
-            yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingTime : 0.5f);
+            yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingSeconds : 0.5f);
         }
 
         SlideOut(0.5f);
@@ -197,7 +199,7 @@ internal sealed class ProgressionToast : Behaviour
         return _currentContent.Object.Rect;
     }
 
-    /// <summary>Slides the banner in, and resets what an interrupted animation has left.</summary>
+    /// <summary>Slides the banner in. Whatever an interrupted animation has changed is reset.</summary>
     private Wait SlideIn(ProgressionUpdate update)
     {
         SetupToastValues(update);

@@ -7,13 +7,14 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Home's card with a ring for each category. The rings start where the learner saw them last, and count
-/// up.</summary>
+/// <summary>Home's card with a ring for each category. The rings start at what the learner saw last, and fill from
+/// there.</summary>
 public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 132;
 
     private const string PrefKeyPrefix = "ProgressionWidget_";
+    /// <summary>How long a ring is filled, in seconds.</summary>
     private const float AnimationDuration = 0.8f;
     private const float RingSize = 64;
 
@@ -72,10 +73,14 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         SaveCurrentState(current);
     }
 
-    /// <summary>The state that was shown last on this device, or null.</summary>
+    /// <summary>Returns the state that was shown last on this device, or null if there is none.</summary>
     private static (float Fill, int Level)[]? LoadSavedState() =>
         Preferences.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
-            : [.. Categories.Select(static (_, i) => (Preferences.GetFloat(GetFillKey(i)), Preferences.GetInt(GetLevelKey(i))))];
+            :
+            [
+                .. Categories.Select(static (_, i) =>
+                    (Preferences.GetFloat(GetFillKey(i)), Preferences.GetInt(GetLevelKey(i)))),
+            ];
 
     private static void SaveCurrentState((float Fill, int Level)[] rings)
     {
@@ -106,7 +111,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         private readonly SceneObject _star = Parts.Icon("star-filled", Anchored.Middle(18, 18, 24, 24), "accent1");
         private (float Fill, int Level)? _target;
         private bool _hasUnclaimed;
-        private bool _isLevelingUp;
+        private bool _isLevellingUp;
 
         public Meter(ProgressionCategory category)
         {
@@ -145,7 +150,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             _hasUnclaimed = hasUnclaimed;
             if (!isAnimating)
                 AnimateRing(oldFill, oldLevel, fill, level);
-            if (!_isLevelingUp)
+            if (!_isLevellingUp)
                 SetupPulsatingStars();
         }
 
@@ -165,7 +170,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             }
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
-            _isLevelingUp = gained > 0;
+            _isLevellingUp = gained > 0;
             _star.Active = false;
             Sequence filling = new(_ring);
             filling.Wait(0.3f);
@@ -180,11 +185,11 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
             }
 
             filling.Append(FillTo(fill));
-            if (_isLevelingUp)
+            if (_isLevellingUp)
             {
                 filling.Completed(() =>
                 {
-                    _isLevelingUp = false;
+                    _isLevellingUp = false;
                     SetupPulsatingStars();
                 });
             }

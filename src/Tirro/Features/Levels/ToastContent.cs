@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The content of the toast for one gain: category, experience and level.</summary>
+/// <summary>The content of the toast for one gain: its category, XP and level.</summary>
 internal sealed class ToastContent
 {
     /// <summary>How long the bar grows, in seconds.</summary>
@@ -61,7 +61,8 @@ internal sealed class ToastContent
     public void AnimateGain(ProgressionUpdate update)
     {
         _badge.TweenFloat(
-            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : GetProgressPercent(update.After),
+            () => _bar.Progress, value => _bar.Progress = value,
+            update.IsLevelUp ? 100 : GetProgressPercent(update.After),
             GrowTime).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;
@@ -77,7 +78,7 @@ internal sealed class ToastContent
             }).Play();
     }
 
-    /// <summary>The progress within the level, in percent.</summary>
+    /// <summary>Returns the progress within the level in percent.</summary>
     private static float GetProgressPercent(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Builds an answer of the onboarding, with an icon, a text and a check mark.</summary>
+/// <summary>An answer to a question of the onboarding. It builds itself from its properties, with an icon, a text and a
+/// check mark.</summary>
 public sealed class OnboardingAnswer : Component
 {
     private const float Height = 72;
@@ -14,7 +15,7 @@ public sealed class OnboardingAnswer : Component
 
     private readonly LayoutElement _layout = new() { Preferred = new(-1, Height) };
 
-    /// <summary>Whether the answer is lower than usual, for a low window.</summary>
+    /// <summary>Makes the answer lower than usual, for a low window.</summary>
     public bool IsCompact
     {
         set => _layout.Preferred = new(-1, value ? CompactHeight : Height);

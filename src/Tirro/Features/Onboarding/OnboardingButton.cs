@@ -2,21 +2,22 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>The button of an answer.</summary>
+/// <summary>The button of an answer. It tells its question whether the answer is selected.</summary>
 public sealed class OnboardingButton : SimpleButton
 {
-    private const float ColourDuration = 0.25f;
+    private const float ColourSeconds = 0.25f;
 
     public OnboardingStep? Step { get; set; }
 
     public TextLabel? SelectionText { get; set; }
 
-    /// <summary>The background of the answer.</summary>
+    /// <summary>The background of the answer, which changes its colour.</summary>
     public Graphic? ButtonColor { get; set; }
 
-    /// <summary>Shown while the answer is selected, in place of `CheckmarkHolder`.</summary>
+    /// <summary>Shown while the answer is selected, in place of <see cref="CheckmarkHolder"/>.</summary>
     public SceneObject? Checkmark { get; set; }
 
+    /// <summary>The empty ring in which the check mark appears.</summary>
     public Graphic? CheckmarkHolder { get; set; }
 
     /// <summary>The stored value, if it differs from the text.</summary>
@@ -37,13 +38,13 @@ public sealed class OnboardingButton : SimpleButton
 
     public void Select()
     {
-        Show(true);
+        SetSelected(true);
         Step?.SelectValue(TextValue);
     }
 
     public void DeSelect()
     {
-        Show(false);
+        SetSelected(false);
         Step?.DeSelectValue(TextValue);
     }
 
@@ -59,10 +60,10 @@ public sealed class OnboardingButton : SimpleButton
         base.DisableStep();
     }
 
-    private void Show(bool isSelected)
+    private void SetSelected(bool isSelected)
     {
         IsSelected = isSelected;
-        ButtonColor?.TweenColour(ColorStyler.GetColor(isSelected ? "surface-success" : "blue/50"), ColourDuration);
+        ButtonColor?.TweenColour(ColorStyler.GetColor(isSelected ? "surface-success" : "blue/50"), ColourSeconds);
         if (Checkmark is null)
             return;
         Checkmark.Active = isSelected;

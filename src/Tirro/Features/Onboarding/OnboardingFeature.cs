@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>The onboarding of new learners. Its pages are templates that use these components.</summary>
+/// <summary>The onboarding of new learners. Its pages are XML templates that contain these components.</summary>
 internal static class OnboardingFeature
 {
     public static Feature Entry { get; } = new()

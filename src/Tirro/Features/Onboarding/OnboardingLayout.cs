@@ -2,13 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Keeps the question and the main button together in the middle of a large window. In a low window the main
-/// button stays visible, and other buttons scroll with the answers.</summary>
+/// <summary>Arranges a page of the onboarding. In a large window, the question and the main button are together in the
+/// middle. In a low one the main button stays visible, and other buttons scroll with the answers.</summary>
 internal sealed class OnboardingLayout(
     SceneObject column, SceneObject footer, SceneObject otherButtons, SceneObject heading, SceneObject answers)
     : Component, ISizeChanged
 {
-    /// <summary>The height that the question and its buttons have together in a large window.</summary>
+    /// <summary>The height of the question with its buttons in a large window.</summary>
     private const float LargeHeight = 720;
 
     /// <summary>Below this height, all buttons together would cover the answers.</summary>
@@ -19,7 +19,8 @@ internal sealed class OnboardingLayout(
 
     private (bool IsLow, bool HasButtons)? _appliedLayout;
 
-    /// <summary>The padding above the heading as it was built, to restore it after the window was low.</summary>
+    /// <summary>The original padding above the heading, which is restored after the window was low. Null until it is
+    /// first read.</summary>
     private float? _headingTop;
 
     public void SizeChanged()

@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Builds a page of the onboarding: the progress, a heading, the content of its template, and the buttons
-/// below.</summary>
+/// <summary>A page of the onboarding. It builds itself around the content of its template: the progress, a heading, and
+/// the buttons below.</summary>
 public sealed class OnboardingPage : Component
 {
     public const float FooterHeight = 132;
 
-    /// <summary>The height with the main button only.</summary>
+    /// <summary>The height of the footer with only the main button.</summary>
     public const float CompactFooterHeight = Buttons.Height + 16;
 
     public const float AnswerGap = 12;
@@ -21,14 +21,16 @@ public sealed class OnboardingPage : Component
 
     public string Title { get; set; } = "";
 
+    /// <summary>The text below the title.</summary>
     public string Words { get; set; } = "";
 
     /// <summary>The icon of a page that explains something. Pages with a question have none.</summary>
     public string Icon { get; set; } = "";
 
-    /// <summary>The number of this step, from 1. It is hidden if `Steps` is 0.</summary>
+    /// <summary>The number of this step, from 1. Hidden if <see cref="Steps"/> is 0.</summary>
     public int Step { get; set; }
 
+    /// <summary>The number of steps of the whole onboarding.</summary>
     public int Steps { get; set; }
 
     /// <summary>The name of the page to which the back button leads.</summary>
@@ -37,9 +39,10 @@ public sealed class OnboardingPage : Component
     /// <summary>The text of the main button; empty if choosing an answer continues.</summary>
     public string Continue { get; set; } = "Continue";
 
+    /// <summary>The text of the button that skips the question; empty for none.</summary>
     public string Skip { get; set; } = "";
 
-    /// <summary>The text of the button to log in, for learners who already have an account.</summary>
+    /// <summary>The text of the button to log in, for learners who already have an account; empty for none.</summary>
     public string LogIn { get; set; } = "";
 
     protected override void WakeStep()
@@ -141,7 +144,7 @@ public sealed class OnboardingPage : Component
 
     private SceneObject BuildOtherButtons()
     {
-        SceneObject otherButtons = new("Other ways", active: Skip.Length + LogIn.Length > 0)
+        SceneObject otherButtons = new("Other buttons", active: Skip.Length + LogIn.Length > 0)
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };
@@ -159,7 +162,7 @@ public sealed class OnboardingPage : Component
         return otherButtons;
     }
 
-    /// <summary>Ends the onboarding for a learner with an account, which contains the answers.</summary>
+    /// <summary>Ends the onboarding, so that the learner can log in. Their account contains the answers.</summary>
     private void OpenAccount() => _onboarding?.OnDismiss.Raise(OnboardingLauncher.HasAccountAnswer);
 
     private void StepBack()

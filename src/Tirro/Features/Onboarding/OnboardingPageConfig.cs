@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>A page of the onboarding, and for whom it is shown. The name of its object identifies it.</summary>
+/// <summary>A page of the onboarding, and who sees it. The page is identified by the name of its object.</summary>
 public sealed class OnboardingPageConfig
 {
     public OnboardingPageStatus ShowPageFor { get; set; }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>For whom a page is shown. Templates may contain the numbers.</summary>
+/// <summary>Who sees a page. Templates may contain the numbers.</summary>
 public enum OnboardingPageStatus
 {
     All = 0,

@@ -9,7 +9,7 @@ public sealed class OnboardingStep : Behaviour
     private readonly List<string> _selectedValues = [];
     private OnboardingWithPermissions? _onboarding;
 
-    /// <summary>The short wait after a single answer, before the next page is shown.</summary>
+    /// <summary>The short wait between a single answer and the next page.</summary>
     private Routine? _pendingCompletion;
 
     /// <summary>The key of the question in analytics and the profile.</summary>
@@ -28,7 +28,8 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnSkipped { get; } = new();
 
-    /// <summary>Raised with true while too few answers are selected to continue.</summary>
+    /// <summary>Raised with true if too few answers are selected to continue, and with false once there are
+    /// enough.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
 
     /// <summary>The seconds between a single answer and the next page.</summary>
@@ -43,7 +44,7 @@ public sealed class OnboardingStep : Behaviour
     /// <summary>The selected answers, in the order of selection.</summary>
     public IReadOnlyList<string> SelectedValues => _selectedValues;
 
-    /// <summary>An answer to a question.</summary>
+    /// <summary>Reports an answer to a question.</summary>
     public sealed class OnboardingEvent : ITypedEvent
     {
         public string OnboardingStep = "";

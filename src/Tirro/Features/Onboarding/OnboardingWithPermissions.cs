@@ -2,7 +2,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Leads through the pages of the onboarding. Whether a page is shown is decided when it is reached.</summary>
+/// <summary>Leads the learner through the pages of the onboarding. Whether a page is shown is decided when it is
+/// reached.</summary>
 public sealed partial class OnboardingWithPermissions : BasicBehaviour
 {
     /// <summary>The choice that is reported if the learner has seen all pages.</summary>
@@ -33,7 +34,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public SceneEvent OnPendingOperationFalse { get; } = new();
 
-    /// <summary>Raised at the end, with the choice that ended it.</summary>
+    /// <summary>Raised at the end, with the choice that ended the onboarding.</summary>
     public SceneEvent<string> OnDismiss { get; } = new();
 
     public int PageIndex { get; private set; } = -1;
@@ -55,8 +56,8 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
     }
 
-    /// <summary>Goes to a page. On the way forward, each page may be skipped or shown; backwards, none is
-    /// checked.</summary>
+    /// <summary>Goes to a page. On the way forward, pages that aren't meant for this learner are skipped. On the way
+    /// back, that isn't checked.</summary>
     public void GoToPage(int index) => GoToPageAsync(index).LogErrors();
 
     public void GoToPage(string pageName) => GoToPage(IndexOf(page => page.PageRoot?.Name == pageName));
@@ -73,7 +74,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             OnDismiss.Raise(withChoice);
     }
 
-    /// <summary>Called when a page starts or ends to wait, such as while an account is created.</summary>
+    /// <summary>Called when a page starts or stops waiting for something, such as a new account.</summary>
     public void OnPendingOperation(bool isPendingOperation) =>
         (isPendingOperation ? OnPendingOperationTrue : OnPendingOperationFalse).Raise();
 
@@ -102,7 +103,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
                 await NextPageAsync();
         }
 
-        ReachedPage(PageIndex);
+        ReportReachedPage(PageIndex);
     }
 
     private async Task StepForward()
@@ -115,7 +116,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
         while (IsPageIndex(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
 
-        ReachedPage(PageIndex);
+        ReportReachedPage(PageIndex);
         if (!IsPageIndex(PageIndex))
         {
             OnboardingCompleted(NoMorePages);
@@ -139,7 +140,8 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
     }
 
-    private void ReachedPage(int page)
+    /// <summary>Reports a page that is reached for the first time.</summary>
+    private void ReportReachedPage(int page)
     {
         if (page <= _furthestPage)
             return;
@@ -152,7 +154,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     private SceneObject GetRoot(int index) =>
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");
 
-    /// <summary>The index of a page; the number of pages if there is none.</summary>
+    /// <summary>Returns the index of a page, or the number of pages if it isn't found.</summary>
     private int IndexOf(Func<OnboardingPageConfig, bool> isPage)
     {
         for (var i = 0; i < Pages.Count; i++)

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Shows one of several groups of objects. An object may belong to more than one.</summary>
+/// <summary>Shows one of several groups of objects, and hides the others. An object may belong to several
+/// groups.</summary>
 public sealed class UIAlternatives : Component
 {
     private string _selectedOption = "";
@@ -15,7 +16,7 @@ public sealed class UIAlternatives : Component
 
     public IReadOnlyList<ConditionallyVisibleComponents> ConditionallyVisible { get; set; } = [];
 
-    /// <summary>The group to show when the component is disabled; empty to change nothing.</summary>
+    /// <summary>The id of the group to show when the component is disabled. If empty, nothing changes then.</summary>
     public string ApplyOptionWhenDisabled { get; set; } = "";
 
     /// <summary>The id of the group that is shown.</summary>

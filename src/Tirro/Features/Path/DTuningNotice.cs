@@ -8,11 +8,11 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Explains to learners with a D tuning that the videos are for G C E A, when they open a module or the videos
-/// of chords.</summary>
+/// <summary>Tells learners with a D tuning that the videos are made for G C E A, when they open a page with
+/// videos.</summary>
 internal static class DTuningNotice
 {
-    private const string Tuner = "tune/?navigate_back=True";
+    private const string TunerUrl = "tune/?navigate_back=True";
 
     private static readonly string[] PagesWithVideos = ["learn/module_", "learn/chords.json"];
 
@@ -42,6 +42,6 @@ internal static class DTuningNotice
         if (answer.index != 0)
             return;
         Instrument.Swap(static current => current with { UkuleleTuning = TuningType.Standard });
-        await RouterSingleton.PushUrl(Tuner);
+        await RouterSingleton.PushUrl(TunerUrl);
     }
 }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws a gradient behind a list that scrolls with its cards.</summary>
+/// <summary>Draws a colour gradient behind a list of cards, and scrolls it with them.</summary>
 internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 {
     /// <summary>The distance over which one colour turns into the next.</summary>
@@ -16,13 +16,13 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <summary>The position of the gradient while the list is at its top.</summary>
     private Vector2 _restPosition;
 
-    /// <param name="view">Moves the cards.</param>
-    /// <param name="edge">Where the cards fade out into the colour behind them.</param>
+    /// <param name="view">The scroll view with the cards.</param>
+    /// <param name="edge">The edge at which the cards fade out. It gets the colour that is behind it.</param>
     public GradientBackgroundGenerator(ScrollView view, ScrollFade? edge = null)
     {
         _view = view;
         _edgeFade = edge;
-        Scene = new("Ground")
+        Scene = new("Background")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,
             new SceneObject("Colours", active: false) { _rect, _image },
@@ -78,13 +78,13 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _edgeFade?.Background = Theme.Colour("surface-page");
     }
 
-    /// <summary>Fades a copy of the current colours out, so that new ones can be set at once.</summary>
+    /// <summary>Fades out a copy of the current colours, so that the next ones can be set at once.</summary>
     public void FadeOut(float seconds)
     {
         if (!_image.Object.Active)
             return;
         Group group = new();
-        SceneObject oldColours = new("Colours before")
+        SceneObject oldColours = new("Colours of the last page")
         {
             new RectNode
             {
@@ -109,7 +109,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => ScrollWithCards());
     }
 
-    /// <summary>Creates the stops of the gradient. Each colour continues to the beginning of the next.</summary>
+    /// <summary>Creates the stops of the gradient, in units of height. Each colour continues until the next
+    /// begins.</summary>
     private List<(float At, Colour Colour)> GenerateMultiSectionGradient(IReadOnlyList<GradientSection> sections)
     {
         List<(float At, Colour Colour)> stops = [(0, Theme.Colour(BaseColorToken))];

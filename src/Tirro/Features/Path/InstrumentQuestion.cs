@@ -6,7 +6,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Asks for the learner's instrument. The baritone has its own lessons.</summary>
+/// <summary>Asks in a popup which instrument the learner plays, since there are other lessons for the
+/// baritone.</summary>
 internal static class InstrumentQuestion
 {
     private const float OptionHeight = 64;
@@ -48,7 +49,7 @@ internal static class InstrumentQuestion
                 (option, i) => BuildOption(option.Title, option.Colour, toggles[i], selectionMarks[i]))),
             continueButton, disabledButton).With(resolver).With(setter).With(tabs).With(selection);
 
-        // If the current tuning fits the answer, such as low G for a soprano, it stays.
+        // A tuning that fits the answer stays, such as low G for a soprano.
         void Answer()
         {
             if (IsBaritone == (tabs.ActiveIndex == 1))

@@ -1,6 +1,6 @@
 namespace Tirro.Learning;
 
-/// <summary>A child of the list in which the line stands.</summary>
+/// <summary>An object in the list of cards through which the line runs.</summary>
 internal readonly record struct ContentNodeInfo(string Name, SceneObject? Object, float Height, int Index);
 
 internal sealed partial class LearnBackgroundLine

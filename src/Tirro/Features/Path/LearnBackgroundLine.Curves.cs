@@ -1,5 +1,6 @@
 namespace Tirro.Learning;
 
+// The shape of the line.
 internal sealed partial class LearnBackgroundLine
 {
     /// <summary>Whether the line is curved. Otherwise it runs straight from card to card.</summary>
@@ -14,16 +15,17 @@ internal sealed partial class LearnBackgroundLine
     /// <summary>By how many radians the sine wave advances in each unit of height.</summary>
     public float CurveFrequency { get; init; } = 1;
 
-    /// <summary>A point on a quadratic Bezier curve.</summary>
+    /// <summary>Returns a point on a quadratic Bézier curve, from t = 0 at p0 to t = 1 at p2.</summary>
     public static Vector2 CalculateQuadraticBezierPoint(float t, Vector2 p0, Vector2 p1, Vector2 p2) =>
         (1 - t) * (1 - t) * p0 + 2 * (1 - t) * t * p1 + t * t * p2;
 
-    /// <summary>The sideways offset of a sine wave at a height. Not used today: the line consists of Bezier
-    /// curves.</summary>
+    /// <summary>Returns the sideways offset of a sine wave at a height. Not used today, since the line consists of
+    /// Bézier curves.</summary>
     public float GetCurveOffset(float y, float phase = 0) =>
         EnableCurve ? CurveAmplitude * MathF.Sin(CurveFrequency * y + phase) : 0;
 
-    /// <summary>The points of a curve that leaves one card downwards, and reaches the next from above.</summary>
+    /// <summary>Returns the points of a curve that leaves one card downwards, and reaches the next one from
+    /// above.</summary>
     private Vector2[] CreateCurve(Vector2 begin, Vector2 end)
     {
         var middle = (begin + end) / 2;

@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A node of the line: its position from the middle and the top of the list, and its type. A node without a
-/// card only bends the line.</summary>
+/// <summary>A node of the line: its position from the middle and the top of the list, and its type, which gives the
+/// colour (see <see cref="PathColours"/>). A node without a card only bends the line.</summary>
 internal readonly record struct BackgroundLineNode(Vector2 Position, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
 
-/// <summary>Draws the line behind the cards. Its colour changes from card to card.</summary>
+/// <summary>Draws the dotted line behind the cards of the path. Its colour changes from card to card.</summary>
 internal sealed partial class LearnBackgroundLine : Component
 {
     private const float DotSize = 6;
@@ -35,7 +35,7 @@ internal sealed partial class LearnBackgroundLine : Component
     {
         if (nodes.Count > 0 && !nodes.Any(static node => node.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
-        SceneObject line = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
+        SceneObject line = new("Background line") { Tag = CardListRenderer.TemporaryRendererTag };
         line.Add(Anchored.Top(0));
         line.Add(this);
         UpdateLinePosition();
@@ -68,7 +68,7 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>Splits the line into pieces that end behind cards, so that pieces out of view needn't be
+    /// <summary>Splits the line into pieces from card to card, so that pieces outside the view needn't be
     /// drawn.</summary>
     private static IEnumerable<BackgroundLineNode[]> SplitAtCards(IReadOnlyList<BackgroundLineNode> nodes)
     {
@@ -90,12 +90,12 @@ internal sealed partial class LearnBackgroundLine : Component
         Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
         return
         [
-            Draw(new()
+            BuildLine(new()
             {
                 Points = points, IsSmooth = true, Thickness = LineWidth,
                 Colour = Theme.Colour("surface-white").WithAlpha(0.8f), IsHitTestVisible = false,
             }),
-            Draw(new()
+            BuildLine(new()
             {
                 Points = points, IsSmooth = true, Thickness = DotSize, DotSpacing = DotGap, IsHitTestVisible = false,
                 Gradient = new(90, [.. nodes.Select(
@@ -103,7 +103,8 @@ internal sealed partial class LearnBackgroundLine : Component
             }),
         ];
 
-        // Each begins where the one before it ends.
+        // Returns the points from one node to the next. The first point is the last one of the segment before, so it is
+        // only included at the beginning.
         Vector2[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
         {
             Vector2 startPoint = new(from.Position.X, end - from.Position.Y);
@@ -112,7 +113,7 @@ internal sealed partial class LearnBackgroundLine : Component
             return from == nodes[0] ? part : part[1..];
         }
 
-        SceneObject Draw(Line line) => new("Line")
+        SceneObject BuildLine(Line line) => new("Line")
         {
             new RectNode
             {
@@ -122,7 +123,7 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>Keeps a line as wide as the page.</summary>
+    /// <summary>Keeps a horizontal line as wide as the page.</summary>
     private sealed class FullWidth(Line line) : Component, ISizeChanged
     {
         public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];

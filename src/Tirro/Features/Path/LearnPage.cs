@@ -12,23 +12,22 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// <summary>The page with the path, and with the lessons of each module. JSON files describe their cards, which show
-/// the learner's progress.</summary>
+/// <summary>The Learn tab: the path with its modules, and the page of each module with its lessons. JSON files describe
+/// the cards, which show the learner's progress.</summary>
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathLayout, IPageOpened
 {
-    private const string LearnAddress = "learn/";
+    private const string LearnUrl = "learn/";
     private const float Gap = 22;
     private const float WideGap = 24;
 
-    /// <summary>Leaves space for the medal of the top card.</summary>
+    /// <summary>The space above the first card, for its medal.</summary>
     private const float TopMargin = 14;
 
-    private const float NextLessonScrollTime = 1;
+    private const float NextLessonScrollSeconds = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The name of the JSON file that describes the page at the current address. It is set before the file is
-    /// loaded.</summary>
+    /// <summary>The name of the JSON file for the current URL. It is set before the file is loaded.</summary>
     private readonly Observable<string> _requestedPage = new("");
 
     private readonly ContentBrowserMixin _browser;
@@ -50,10 +49,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         Assets = assets;
         _list = CardList.Build(Templates, RectNode.Fill(), out _browser, Gap, wideGap: new(WideGap));
-        var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
-        var edge = _list.GetBelow<ScrollFade>() ?? throw new InvalidOperationException("The path ends hard.");
+        var view = _browser.ScrollToTopOnReload
+            ?? throw new InvalidOperationException("The path's list has no ScrollView.");
+        var edge = _list.GetBelow<ScrollFade>()
+            ?? throw new InvalidOperationException("The path's list has no ScrollFade.");
         _background = new(view, edge) { MinAlpha = 1, MaxAlpha = 1 };
-        _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
+        _scroller = _list.Get<BrowserScroller>()
+            ?? throw new InvalidOperationException("The path's list has no BrowserScroller.");
     }
 
     public IMutableObservable<IContentData> ContentModel => _content;
@@ -112,19 +114,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     public static PageEntry Of(Configuration configuration) =>
         new("learn", "Learn", () => Build(configuration.Content.ContentAssets)) { Icon = "learn" };
 
-    public void Opened(Url address)
+    public void Opened(Url url)
     {
-        var isPath = address.Path.Trim('/').Length == 0;
-        if (address.QueryContains("whole_path"))
+        var isPath = url.Path.Trim('/').Length == 0;
+        if (url.QueryContains("whole_path"))
         {
-            // Remove the parameter from the address. Otherwise, going back would switch to the path again.
+            // Remove the parameter from the URL. Otherwise, going back would switch to the path again.
             Switcher.ShowLearn();
-            RouterSingleton.ReplaceCurrentUrl(LearnAddress, route: false);
+            RouterSingleton.ReplaceCurrentUrl(LearnUrl, route: false);
         }
 
         var instrument = Switcher.Instrument.Value;
-        var url = LearnAddress + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{address}"));
-        _requestedPage.Value = url.Split('?')[0];
+        var file = LearnUrl + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{url}"));
+        _requestedPage.Value = file.Split('?')[0];
         if (IsLoading(_content.Value, _requestedPage.Value))
             _browser.ShowLoading();
         _pathHead.Object.Active = isPath;
@@ -132,8 +134,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         UpdateListRect();
         // When a card is scrolled to, the one before it is fully visible, too.
         _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - TopMargin;
-        _moduleHead.ShowLoading(LearnAddress + address);
-        _loader.Load(url);
+        _moduleHead.ShowLoading(LearnUrl + url);
+        _loader.Load(file);
         UpdateModuleHead();
     }
 
@@ -141,7 +143,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         _browser.OnWillRenderNewPage.AddListener(() => _background.FadeOut(CardList.FadeInSeconds));
         _browser.Rendered.AddListener(OnRendered);
-        Begin().LogErrors();
+        ShowWhenLoaded().LogErrors();
     }
 
     private static SceneObject Build(IAssetProvider assets)
@@ -155,7 +157,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     }
 
     /// <summary>Shows the page once the lessons are loaded, which the cards need.</summary>
-    private async Task Begin()
+    private async Task ShowWhenLoaded()
     {
         if (ActivityDataManager.Instance is { } path)
             await path.DataLoaded;
@@ -196,11 +198,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// <summary>Whether the requested JSON file is still loading: the page has none, or that of the last
-    /// address.</summary>
+    /// <summary>Whether the requested JSON file is still loading. Until then the page has no file, or that of the last
+    /// URL.</summary>
     private static bool IsLoading(IContentData page, string requested) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != requested;
 
+    /// <summary>Returns the page as this learner sees it. It is only computed again if the file or the learner's data
+    /// have changed.</summary>
     private JsonNode? ApplyFilters(JsonNode? document, Learner learner)
     {
         if (document is not null && _filtered.From != (document, learner))
@@ -224,7 +228,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ShowCurrentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
-    /// <summary>Draws the line one frame after the cards of a new page, to keep that frame short.</summary>
+    /// <summary>Builds the line one frame after the cards of a new page, to keep that frame short.</summary>
     private void UpdateBackgroundLine(JsonNode page)
     {
         if (Exists && _filtered.Page == page)
@@ -234,7 +238,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private void SetBackgroundLine(JsonNode page)
     {
         var cards = _browser.ContentItemRenderer;
-        foreach (var oldLine in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
+        foreach (var oldLine in cards.Content.Children.Where(static child => child.Name == "Background line").ToArray())
             oldLine.Destroy();
         var line = new LearnBackgroundLine().SetupLineGradients(
             [.. PathLineNodes.Of(page, id => cards.FindCardCentre(id) ?? 0)], HasColumns);
@@ -277,19 +281,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         }
     }
 
-    /// <summary>Scrolls to the next lesson, once for each.</summary>
+    /// <summary>Scrolls to the next lesson of a module. This happens once for each lesson.</summary>
     private void ShowNextLesson(string module)
     {
         if (ActivityDataManager.Instance is not { } path || _lastShownLesson == (module, path.GetNextLesson(module)))
             return;
         _lastShownLesson = (module, path.GetNextLesson(module));
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
-            && path.FindLesson(_lastShownLesson.Lesson, module).Address is { Length: > 0 } lesson
+            && path.FindLesson(_lastShownLesson.Lesson, module).Url is { Length: > 0 } lesson
             && _filtered.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
             && _browser.ContentItemRenderer.FindCardPosition(card["id"].AsText) is { } position
             && !IsInView(position, LearnCardRenderer.Height))
         {
-            _animator.DoScroll(_scroller, position, NextLessonScrollTime);
+            _animator.DoScroll(_scroller, position, NextLessonScrollSeconds);
         }
     }
 
@@ -300,8 +304,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private void UpdateModuleHead()
     {
-        if (IsLoading(_content.Value, _requestedPage.Value) || _content.Value.Content is not { } page || !page.Has("title"))
+        if (IsLoading(_content.Value, _requestedPage.Value) || _content.Value.Content is not { } page
+            || !page.Has("title"))
+        {
             return;
+        }
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module);

@@ -5,11 +5,10 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Chooses the JSON file that describes the page for the learner's instrument: the path or the
-/// courses.</summary>
+/// <summary>Chooses the JSON file for the Learn tab: the path or the courses, for the learner's instrument.</summary>
 internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 {
-    private const string Chords = "chords.json";
+    private const string ChordsPage = "chords.json";
 
     private bool? _isBaritone;
 
@@ -25,16 +24,18 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
             _ => "standard.json",
         };
 
-    /// <summary>The page for an address. The page with the videos of chords depends on the instrument.</summary>
+    /// <summary>Returns the JSON file for a page below the Learn tab. The page with the videos of chords depends on the
+    /// instrument.</summary>
     public static string PageFor(InstrumentDefinitionData instrument, string page) =>
-        instrument.UkuleleTuning == TuningType.Baritone && page.StartsWith(Chords, StringComparison.Ordinal)
-            ? "chords_bar.json" + page[Chords.Length..] : page;
+        instrument.UkuleleTuning == TuningType.Baritone && page.StartsWith(ChordsPage, StringComparison.Ordinal)
+            ? "chords_bar.json" + page[ChordsPage.Length..] : page;
 
     public static void ShowLearn() => Show(LearnPageState.Learn);
 
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
-    /// <summary>Removes modules from the history after a change of the instrument. The current page stays.</summary>
+    /// <summary>Removes the pages of modules from the history after a change of the instrument. The current page
+    /// stays.</summary>
     public static void RemoveModuleUrl()
     {
         var history = RouterSingleton.Bookmark;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A line with a duration.</summary>
+/// <summary>A line that says how long a unit takes.</summary>
 public sealed class LearnUnitDurationText : ContentItemRenderer
 {
     public const float Height = 22;

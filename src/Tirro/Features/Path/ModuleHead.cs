@@ -3,30 +3,32 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The head of a module's page: the back button, the title and the progress.</summary>
+/// <summary>The header of a module's page: the back button, the title and the progress.</summary>
 internal sealed class ModuleHead
 {
     public const float Height = 64;
 
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-    private readonly TextLabel _done =
+    private readonly TextLabel _completedLessons =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
     private readonly Breadcrumbs _breadcrumbs;
 
     public ModuleHead()
     {
         // Only one of the two is shown: up to the path, or back on pages without a level above them.
-        var up = BackTo("Up", () => _breadcrumbs?.NavigateDown());
-        var back = BackTo("Back", RouterSingleton.GoBack);
+        var up = BuildBackButton("Up", () => _breadcrumbs?.NavigateDown());
+        var back = BuildBackButton("Back", RouterSingleton.GoBack);
         _breadcrumbs = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         Object = new("Module", active: false)
         {
-            Anchored.Top(Height), new MatchListWidth(), new SceneObject("Title") { Anchored.Inside(60, 0, 60, 0), _title },
-            new SceneObject("Done") { Anchored.Right(PageFrame.Margin, 60, Height), _done }, _breadcrumbs, up, back,
+            Anchored.Top(Height), new MatchListWidth(),
+            new SceneObject("Title") { Anchored.Inside(60, 0, 60, 0), _title },
+            new SceneObject("Done") { Anchored.Right(PageFrame.Margin, 60, Height), _completedLessons },
+            _breadcrumbs, up, back,
         };
 
-        static SceneObject BackTo(string name, Action clicked) => new(name)
+        static SceneObject BuildBackButton(string name, Action clicked) => new(name)
         {
             Anchored.Left(8, Buttons.IconSize, Buttons.IconSize),
             Buttons.Back(clicked, RectNode.Fill()),
@@ -35,16 +37,16 @@ internal sealed class ModuleHead
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows an empty head while the page is loading.</summary>
-    public void ShowLoading(string address)
+    /// <summary>Shows an empty header while the page is loading.</summary>
+    public void ShowLoading(string url)
     {
         Show("", "");
-        _breadcrumbs.SetFromUrl(address);
+        _breadcrumbs.SetFromUrl(url);
     }
 
     public void Show(string title, string done)
     {
         _title.Text = title;
-        _done.Text = done;
+        _completedLessons.Text = done;
     }
 }

@@ -1,10 +1,10 @@
 namespace Tirro.Learning;
 
-/// <summary>The colours of the path, by the type of a card or the name of a unit.</summary>
+/// <summary>The colours of the path. They depend on the type of a card, or on the unit that it belongs to.</summary>
 internal static class PathColours
 {
-    /// <summary>The short names of units, with which the names of colours end, by the names that the pages' JSON files
-    /// use.</summary>
+    /// <summary>The short names of the units by the names that the pages' JSON files use. The names of their colours
+    /// end with the short names.</summary>
     private static readonly Dictionary<string, string> Units = new()
     {
         ["basics"] = "basics", ["core_skills"] = "coreskills", ["strum_mastery"] = "strummastery",
@@ -14,15 +14,15 @@ internal static class PathColours
 
     private static readonly HashSet<string> ShortNames = [.. Units.Values];
 
-    /// <summary>The colour of the line from a card on.</summary>
+    /// <summary>Returns the colour of the line between a card and the next.</summary>
     public static Colour Line(string type) =>
         Theme.Colour(ShortUnitName(type) is { } unit ? "border-" + unit : TokenFor(type) ?? "coral/200");
 
-    /// <summary>The colour of the page's background behind a card.</summary>
+    /// <summary>Returns the colour of the page's background behind a card.</summary>
     public static Colour Background(string type) =>
         Theme.Colour(ShortUnitName(type) is { } unit ? "surface-" + unit : TokenFor(type) ?? "surface-white");
 
-    /// <summary>The short name of a unit, or null if it is unknown.</summary>
+    /// <summary>Returns the short name of a unit, or null if it is unknown.</summary>
     public static string? ShortUnitName(string name) =>
         Units.TryGetValue(name, out var unit) ? unit : ShortNames.Contains(name) ? name : null;
 

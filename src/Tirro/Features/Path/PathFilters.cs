@@ -3,11 +3,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Turns a list of lessons or modules into a path: each is locked until the one before it is done, and they
-/// are offset to the left and right in turn.</summary>
+/// <summary>Turns a list of lessons or modules into a path. Each one is locked until the one before it is completed,
+/// and they are placed in turn in the middle, to the right and to the left.</summary>
 internal static class PathFilters
 {
-    /// <summary>How far cards are offset from the middle.</summary>
+    /// <summary>How far cards are moved sideways from the middle.</summary>
     private const float MaxOffset = 80;
 
     /// <summary>Returns a changed copy of a page's JSON description.</summary>
@@ -21,11 +21,12 @@ internal static class PathFilters
         return page;
     }
 
-    /// <summary>Whether an item is a card of the path. Types that begin with "learn_module" are, too.</summary>
+    /// <summary>Whether an item is a card of the path.</summary>
     private static bool IsPathCard(JsonNode item) => item["type"].AsText is var type
         && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
 
-    /// <summary>Links and numbers the items of a list, and of the lists in it.</summary>
+    /// <summary>Connects each item of a list with the one before it, and numbers them. The same is done for lists
+    /// within the list.</summary>
     private static void LinkItems(JsonNode list)
     {
         if (list["content"].Kind != JsonKind.Array)
@@ -39,7 +40,7 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
-        // Only the page itself has an address. The lessons of lists within it aren't locked.
+        // Only the page itself has a URL. The lessons of lists within it aren't locked.
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
         AddItemIdByModule(items);
         if (list.Has("unit"))
@@ -122,7 +123,7 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Puts the two parts below the lessons into sections of their own, which stand side by side on a wide
+    /// <summary>Puts the two items below the lessons into sections of their own, which stand side by side on a wide
     /// page.</summary>
     private static void GroupModuleEnd(IReadOnlyList<JsonNode> items)
     {
@@ -140,7 +141,7 @@ internal static class PathFilters
             item["display_number"] = ++number;
     }
 
-    /// <summary>Offsets the cards: middle, right, middle, left.</summary>
+    /// <summary>Moves the cards sideways, in the order middle, right, middle, left.</summary>
     private static void ApplyCurvedOffsetPattern(IEnumerable<JsonNode> cards)
     {
         var index = 0;

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// <summary>The head of the path: the switch between path and courses, and the learner's progress.</summary>
+/// <summary>The header of the path: the switch between the path and the courses, and the learner's progress.</summary>
 internal sealed class PathHead
 {
     private const float DefaultHeight = 70;
@@ -22,7 +22,7 @@ internal sealed class PathHead
 
     public PathHead()
     {
-        // On a phone, it takes the available width.
+        // On a phone, the switch takes the available width.
         RectNode tabs = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
         tabs.SetOffsets(new(16, -Segments.Height / 2), new(-176, Segments.Height / 2));
         _tabs = Segments.Build(

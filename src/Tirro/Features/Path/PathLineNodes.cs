@@ -2,14 +2,16 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Finds the nodes of the line on a page: modules and diplomas on the path, lessons in a module.</summary>
+/// <summary>Finds the nodes of the line that runs behind the cards: modules and diplomas on the path, lessons in a
+/// module.</summary>
 internal static class PathLineNodes
 {
-    /// <summary>The sideways offset at which the line passes a heading between its name and its duration.</summary>
+    /// <summary>How far to the side the line passes a heading, between its name and its duration.</summary>
     private const float HeadingOffset = 62;
 
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
+    /// <summary>Returns the nodes from top to bottom.</summary>
     /// <param name="page">The JSON description of the page, with its cards.</param>
     /// <param name="centreOf">Returns the centre of an item's card in the list, by the item's id.</param>
     public static IEnumerable<BackgroundLineNode> Of(JsonNode page, Func<string, float> centreOf)

@@ -1,16 +1,20 @@
 namespace Tirro.Learning;
 
-/// <summary>A part of a page with its own background colour, and where in the list it begins.</summary>
+/// <summary>A part of a page with its own background colour. It begins at this distance from the top of the
+/// list.</summary>
 internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 
-/// <summary>Finds the background colours of a page, from its JSON description or the types of its cards.</summary>
+/// <summary>Finds the background colours of a page. They are in its JSON description, or depend on the types of its
+/// cards.</summary>
 internal static class PathSections
 {
     private const string DefaultColour = "white/default";
 
-    /// <summary>The weight of the parts above the first card and below the last one.</summary>
+    /// <summary>How much space the parts above the first card and below the last one have, compared to a
+    /// card.</summary>
     private const float EndWeight = 2;
 
+    /// <summary>Returns the parts from top to bottom, or none if the page has no coloured background.</summary>
     /// <param name="page">The JSON description of the page, with its cards.</param>
     /// <param name="positionOf">Returns the position of an item's card in the list, by the item's id.</param>
     /// <param name="height">The height of the whole list.</param>
@@ -48,7 +52,7 @@ internal static class PathSections
             ];
     }
 
-    /// <summary>Divides the height by weights.</summary>
+    /// <summary>Divides the height among the parts by their weights.</summary>
     private static IReadOnlyList<GradientSection> DivideByWeight(
         IEnumerable<(string ColorType, float Weight)> parts, float height)
     {
@@ -72,7 +76,7 @@ internal static class PathSections
         && (type.StartsWith("learn_module", StringComparison.Ordinal)
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
-    /// <summary>The colour type of a card, or null if it has that of the card before.</summary>
+    /// <summary>Returns the colour type of a card, or null if it has the colour of the card before.</summary>
     private static string? DetermineColorType(JsonNode item)
     {
         if (item.Has("color_type"))

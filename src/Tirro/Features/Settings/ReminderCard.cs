@@ -35,7 +35,7 @@ internal static class ReminderCard
         return row.With(push);
     }
 
-    /// <summary>Builds the switch for news by email, for learners with an address.</summary>
+    /// <summary>Builds the switch for news by email, for learners with an email address.</summary>
     internal static SceneObject BuildNewsSwitch()
     {
         EmailOptinToggle optIn = new() { AnalyticsUrl = "Settings" };

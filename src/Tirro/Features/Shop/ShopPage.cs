@@ -16,17 +16,17 @@ internal sealed class ShopPage
 
     private const float CardWidth = 180;
     private const float Gap = 12;
-    private const float SearchDelay = 0.4f;
+    private const float SearchDelaySeconds = 0.4f;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
-    /// <summary>The address of the requested page. The content still belongs to the previous page until the new one has
+    /// <summary>The URL of the requested page. The content still belongs to the previous page until the new one has
     /// loaded.</summary>
     private readonly Observable<string> _requestedUrl = new("");
 
     private readonly ContentLoaderMixin _loader = new();
     private readonly ContentBrowserMixin _browser;
-    private readonly string _document;
+    private readonly string _documentPath;
     private readonly SceneObject _list;
     private readonly SceneObject _searchBar;
     private readonly SceneObject _searchButton;
@@ -41,16 +41,17 @@ internal sealed class ShopPage
     private ShopPage(IAssetProvider assets, string document)
     {
         Assets = assets;
-        _document = document;
+        _documentPath = document;
         _list = CardList.Build(
             Templates, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
             LoadingPlaceholder.Build("bag", "The shop can't be reached right now"));
         var field = Fields.Search("What are you looking for?", OnTyped, Anchored.Top(Fields.Height, 6, 56));
-        _searchField = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
-        _searchBar = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
-        _searchButton = Corner("search", BeginSearch);
+        _searchField = field.Get<TextField>()
+            ?? throw new InvalidOperationException("The search bar has no text field.");
+        _searchBar = new("Search", active: false) { RectNode.Fill(), field, BuildCornerButton("close", EndSearch) };
+        _searchButton = BuildCornerButton("search", BeginSearch);
 
-        static SceneObject Corner(string icon, Action clicked) =>
+        static SceneObject BuildCornerButton(string icon, Action clicked) =>
             Buttons.Icon(icon, clicked, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
     }
 
@@ -85,7 +86,7 @@ internal sealed class ShopPage
     public void Opened(Url address)
     {
         var searchText = address.GetQueryFirstParameter("search") ?? "";
-        var page = Url.Parse(searchText.Length > 0 ? "shop/search.json" : _document);
+        var page = Url.Parse(searchText.Length > 0 ? "shop/search.json" : _documentPath);
         foreach (var (name, value) in address.GetQueryParameters())
             page.AddQueryParameter(name ?? "", value);
         _searchField.Text = searchText;
@@ -122,7 +123,8 @@ internal sealed class ShopPage
 
     private SceneObject Build() => new("Shop")
     {
-        RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack), _list,
+        RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack),
+        _list,
     };
 
     private IEnumerator<Wait> RefreshRegularly()
@@ -131,8 +133,8 @@ internal sealed class ShopPage
             yield return Wait.Seconds((float)_nextPause.TotalSeconds);
     }
 
-    /// <summary>Keeps the last content if the new one is equal, so that the cards aren't rebuilt at each refresh, and
-    /// drops content of another address.</summary>
+    /// <summary>Keeps the last content if the new one is equal, so that the cards aren't rebuilt at each refresh. Drops
+    /// content that belongs to another URL.</summary>
     private IContentData KeepUnlessChanged(IContentData page, string requestedUrl)
     {
         if (page.Content?["fetched_from"].AsText != requestedUrl)
@@ -170,7 +172,7 @@ internal sealed class ShopPage
 
     private static IEnumerator<Wait> Search(string searchText)
     {
-        yield return Wait.Seconds(SearchDelay);
+        yield return Wait.Seconds(SearchDelaySeconds);
         RouterSingleton.ReplaceCurrentUrl(
             $"{Address}/{(searchText.Length > 0 ? "?search=" + HttpUtility.UrlEncode(searchText) : "")}", route: true);
     }

@@ -29,7 +29,8 @@ internal static class CalendarHandler
 
     public static string GetYearName(DateTime date) => date.ToString("yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>The days of five or six whole weeks, including the days of the neighbouring months in them.</summary>
+    /// <summary>Returns the days of five or six whole weeks. The first and the last week can contain days of other
+    /// months.</summary>
     public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)
     {
         var start = CompletedWeek.SundayOf(new(month.Year, month.Month, 1));
@@ -46,8 +47,8 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// <summary>Builds a row of seven cells, and behind them a mark for the week: a flame if it is completed, and else
-    /// a dot. The row with the names of the days passes null, and has no mark.</summary>
+    /// <summary>Builds a row with seven cells and a mark for the week: a flame if the learner has played in it, and
+    /// else a dot. For the row with the names of the days, the last argument is null, and there is no mark.</summary>
     private static SceneObject BuildRow(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {

@@ -2,17 +2,25 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup that celebrates a daily goal.</summary>
+/// <summary>The popup that celebrates that the daily goal is reached.</summary>
 internal static class DailyGoalPopup
 {
     private const string CelebrationKind = "goal";
 
     private static string Today => ActivityAddress.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) => NoticeQueue.ShowPopup(PendingCelebrations.Add(CelebrationKind, Today, () =>
+    public static void OpenPopup(int goal, bool isFirst) =>
+        NoticeQueue.ShowPopup(PendingCelebrations.Add(CelebrationKind, Today, () => Build(goal, isFirst)));
+
+    /// <summary>Removes today's pending celebration. Returns whether there was one, which means that the program ended
+    /// before it was shown.</summary>
+    public static bool RemovePending() => PendingCelebrations.RemoveAll(CelebrationKind).Contains(Today);
+
+    private static SceneObject Build(int goal, bool isFirst)
     {
         Dismissible dismissible = new();
-        return PopupFrame.Build("Daily goal", PopupFrame.WithWhiteBorder(GoalTargetPicture.Build(Anchored.Middle(128, 128), goal)),
+        return PopupFrame.Build(
+            "Daily goal", PopupFrame.WithWhiteBorder(GoalTargetPicture.Build(Anchored.Middle(128, 128), goal)),
             PopupFrame.TitleAndText(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
             {
                 1 => "You did what you wanted to do today.",
@@ -22,9 +30,5 @@ internal static class DailyGoalPopup
             PopupFrame.AnswerButtons(["Good"], _ => dismissible.Dismiss("ok"))).With(dismissible)
             .With(CompletionPopupStars.BuildBesideMedal(),
                 ConfettiParticleHandler.BuildAroundCard(new(ConfettiColor.Mixed)));
-    }));
-
-    /// <summary>Removes today's pending celebration. Returns true if there was one: the program ended before it was
-    /// shown.</summary>
-    public static bool RemovePending() => PendingCelebrations.RemoveAll(CelebrationKind).Contains(Today);
+    }
 }

@@ -7,9 +7,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Shows practice reminders on the days and at the hour that the learner chose. The system schedules them, so
-/// they also come while the program is closed. Where it can't, a timer shows them while the program runs. A reminder
-/// that was due while the computer slept is dropped.</summary>
+/// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
+/// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
+/// reminder that was due while the computer slept is dropped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
@@ -23,12 +23,13 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
-    /// <summary>True if the learner has set reminders, but the system can't schedule them.</summary>
+    /// <summary>Whether the learner has set reminders that the operating system can't schedule. These are only shown
+    /// while the program is open.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// <summary>The times of all reminders from now to the Saturday of next week.</summary>
+    /// <summary>Returns the times of all reminders from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
         let date = now.Date.AddDays(ahead).AddHours(hour)
@@ -42,7 +43,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_reminders).LogErrors()));
         var time = Time;
-        // No frame comes while the window is minimised.
+        // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
     }
 
@@ -92,8 +93,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         Stage.Current?.Host.Notify(title, body);
     }
 
-    /// <summary>Hands the chosen days to the system. Without a list the learner hasn't chosen yet, and nothing
-    /// changes.</summary>
+    /// <summary>Passes the chosen days to the operating system. Does nothing if the learner hasn't chosen any
+    /// yet.</summary>
     private async Task ScheduleWithSystem(NotificationData reminders)
     {
         if (reminders.ReminderDays is not { Count: > 0 } selectedDays)

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>Writes a reminder, and has the system start the program with <c>--remind</c> to show one while it is
-/// closed.</summary>
+/// <summary>Chooses the text of a reminder, and lets the operating system start the program with <c>--remind</c> to
+/// show one while it is closed.</summary>
 internal static class ReminderNotice
 {
     /// <summary>A reminder that is later than this isn't shown.</summary>
@@ -11,7 +11,8 @@ internal static class ReminderNotice
 
     private const string CommandLineOption = "--remind";
 
-    /// <summary>The texts. None says what the learner has done, since a start by the system doesn't know it.</summary>
+    /// <summary>The texts. None of them says what the learner has done, since a program that was started for a reminder
+    /// hasn't loaded the profile.</summary>
     private static readonly ReminderCopy[] ReminderCopies =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
@@ -29,8 +30,8 @@ internal static class ReminderNotice
     /// <param name="Hour">The hour of the reminders for which the text is meant, or null for any.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
-    /// <summary>Shows a reminder that was due today at this hour. A system also starts what was due while the computer
-    /// slept; that is too late, and nothing is shown.</summary>
+    /// <summary>Shows a reminder that was due today at this hour. If the computer slept then, the operating system
+    /// starts the program later. In that case nothing is shown.</summary>
     public static void ShowAt(int hour)
     {
         var now = DateTime.Now;
@@ -48,8 +49,8 @@ internal static class ReminderNotice
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>Returns false if the system can't schedule them. They only come while the program is open
-    /// then.</summary>
+    /// <summary>Lets the operating system start the program on these days. Returns false if it can't. Reminders then
+    /// only come while the program is open.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
         host.ScheduleWeeklyStart(days, hour, $"{CommandLineOption} {hour}");
 

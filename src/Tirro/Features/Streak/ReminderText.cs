@@ -21,7 +21,7 @@ internal static class ReminderText
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
-    /// <summary>The days without the hour, for a row of the settings.</summary>
+    /// <summary>Returns the days without the hour, for a row of the settings.</summary>
     public static string DescribeDays(IReadOnlyList<bool>? days) => GetDayNames(days) switch
     {
         [] => NoDays,
@@ -32,7 +32,8 @@ internal static class ReminderText
     public static string DescribeCount(IReadOnlyList<bool> days) =>
         Counts[days.Take(DaysInWeek).Count(static on => on)];
 
-    /// <summary>The names of the chosen days, from Monday to Sunday. The stored list begins with Sunday.</summary>
+    /// <summary>Returns the names of the chosen days, from Monday to Sunday. The stored list begins with
+    /// Sunday.</summary>
     private static string[] GetDayNames(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge; in a
-/// low, wide window it stands beside the title, to leave the height to the page.</summary>
+/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge. In a
+/// low, wide window it is beside the title, so that the page has the whole height.</summary>
 internal sealed class SaveBar
 {
     private const float Gap = 12;
@@ -36,12 +36,12 @@ internal sealed class SaveBar
         Object = new("Save bar")
         {
             RectNode.Fill(), new ColumnPadding { Column = Column },
-            new SceneObject("Ground")
+            new SceneObject("Background")
             {
                 bar, Responsive.Layouts(bar, hidden, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
                 PageFrame.Background(), PageFrame.BottomFade(), new PageFooter(), _warning,
             },
-            new SceneObject("Place of Save")
+            new SceneObject("Save button")
             {
                 button, Responsive.Layouts(
                     button, Anchored.TopRight(0, 4, 190, Buttons.Height),
@@ -53,7 +53,7 @@ internal sealed class SaveBar
 
     public SceneObject Object { get; }
 
-    /// <summary>The column of the page above, which ends where the bar begins.</summary>
+    /// <summary>The padding of the page's column, which ends where the bar begins.</summary>
     public ReadingWidth Column { get; } = new();
 
     public bool IsUnsaved
@@ -61,6 +61,7 @@ internal sealed class SaveBar
         set => _warning.Active = value;
     }
 
+    /// <summary>Ends the page's column where the bar begins.</summary>
     private sealed class ColumnPadding : BasicUIComponentModifier
     {
         public required ReadingWidth Column { get; init; }

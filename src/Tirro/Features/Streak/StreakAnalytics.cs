@@ -3,40 +3,41 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The learner has done something that is recorded: its address, and the subtype of the record.</summary>
+/// <summary>Reports a recorded activity: its URL, and what kind of activity it is.</summary>
 internal sealed class StreakUserProgressionEvent : ITypedEvent
 {
     public string? Route;
     public string? Subtype;
 }
 
-/// <summary>The streak has grown to this many weeks.</summary>
+/// <summary>Reports that the streak has grown to this many weeks.</summary>
 internal sealed class StreakEvent : ITypedEvent
 {
     public int Value;
 }
 
-/// <summary>The learner has chosen these reminder days, from Sunday to Saturday, and this hour.</summary>
+/// <summary>Reports the reminder days that the learner has chosen, from Sunday to Saturday, and the hour.</summary>
 internal sealed class PracticeRemindersEvent : ITypedEvent
 {
     public string? Value;
     public int Time;
 }
 
-/// <summary>The learner has chosen this daily goal.</summary>
+/// <summary>Reports the daily goal that the learner has chosen.</summary>
 internal sealed class DailyGoalsSetEvent : ITypedEvent
 {
     public int Value;
 }
 
-/// <summary>The learner has done some of the activities of the daily goal, which is the value.</summary>
+/// <summary>Reports progress towards the daily goal: the goal as the value, and the number of completed
+/// activities.</summary>
 internal sealed class DailyGoalsProgressedEvent : ITypedEvent
 {
     public int Value;
     public int CompleteCount;
 }
 
-/// <summary>The learner has reached the daily goal, which is the value.</summary>
+/// <summary>Reports that the learner has reached the daily goal, which is the value.</summary>
 internal sealed class DailyGoalsCompletedEvent : ITypedEvent
 {
     public int Value;

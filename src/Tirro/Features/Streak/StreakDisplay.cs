@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
+/// <summary>Whether the learner has a streak, and whether there was one before.</summary>
 internal enum StreakState
 {
     NoStreak,
@@ -10,7 +11,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// <summary>The banner with the number of weeks in a row.</summary>
+/// <summary>Builds the banner with the length of the streak in weeks.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +35,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// <summary>Draws the card in grey, for a streak of 0 weeks.</summary>
+    /// <summary>Gives the card pale colours, for a streak of 0 weeks.</summary>
     private static void ShowInactive(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } background)

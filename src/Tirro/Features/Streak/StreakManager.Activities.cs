@@ -3,12 +3,14 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
+// Records what the learner does.
 public sealed partial class StreakManager
 {
-    /// <summary>Raised with the activity's address and the event's subtype, just before the event is
-    /// recorded.</summary>
+    /// <summary>Raised with the activity's URL and its kind, just before it is recorded.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
+    /// <summary>Records an activity. It counts towards the daily goal and the streak if <paramref name="streakItem"/>
+    /// is true.</summary>
     public void SendProgressionEvent(ProgressionSubtype subtype, string id, bool streakItem)
     {
         OnProgressionEventLogged.Raise(id, $"{subtype}");
@@ -19,23 +21,23 @@ public sealed partial class StreakManager
         });
     }
 
-    /// <summary>Records that today's goal is complete, unless that was done already.</summary>
+    /// <summary>Records that today's goal is reached, unless it was recorded before.</summary>
     public void OnDailyGoalCompletion(string url)
     {
         if (!Progression.CheckForCompletionEventForToday())
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// <summary>Records a reward by the name of its subtype; one without a subtype isn't recorded. It doesn't count
-    /// towards the daily goal, since the activity behind it has.</summary>
+    /// <summary>Records a reward by the name of a <see cref="ProgressionSubtype"/>. Other names are ignored. The reward
+    /// doesn't count towards the daily goal, since the activity that earned it does.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
             SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
-    /// <summary>Records a finished activity. That can take several events, of which one counts towards the daily
-    /// goal.</summary>
+    /// <summary>Records a finished activity. It can be recorded as several events, but only one of them counts towards
+    /// the daily goal.</summary>
     public void OnStreakItemCompleted(FinishedActivity activity)
     {
         var isLesson = activity.Address.IsLessonOfPath;

@@ -6,24 +6,26 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Announces progress of the streak and of the daily goal, and welcomes learners back after a break.</summary>
+/// <summary>Records what the learner does, announces progress of the streak and of the daily goal, and welcomes
+/// learners back after a break.</summary>
 public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
     private const int DefaultGoal = 2;
 
-    /// <summary>The answer of a popup that ended because its page was left.</summary>
+    /// <summary>The answer of a popup that was closed because the learner has left its page.</summary>
     private const string PageLeft = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>Whether the learner's events were read once. Only progress after that is announced.</summary>
+    /// <summary>Whether the learner's recorded activities were read once. Only progress after that is
+    /// announced.</summary>
     private bool _hasReadEvents;
 
     /// <summary>The day and the number of its activities at the last check.</summary>
     private (DateTime Day, int Done) _lastCheck;
 
-    /// <summary>Whether toasts announce progress, and not popups.</summary>
+    /// <summary>Whether progress is announced by toasts. Otherwise it is by popups.</summary>
     private bool _useToasts = true;
 
     /// <summary>Switches off the toasts and popups about the daily goal. Not set today.</summary>
@@ -85,9 +87,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// continue. The activity is reported as done before that, so that it counts even if the program is
     /// killed.</summary>
     /// <param name="config">The texts of the popup.</param>
-    /// <param name="url">The address of the activity.</param>
-    /// <param name="primaryPayload">Reports the activity as done. Called with its address, before the popup
-    /// opens.</param>
+    /// <param name="url">The URL of the activity.</param>
+    /// <param name="primaryPayload">Reports the activity as done. Called with its URL, before the popup opens.</param>
     /// <param name="secondaryPayload">Starts the activity again. Without it, the popup has no button for that.</param>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
@@ -110,13 +111,13 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         }
 
         // Rewards may have popups of their own, and one of them may lead to another page.
-        var address = RouterSingleton.CurrentUrl;
+        var currentUrl = RouterSingleton.CurrentUrl;
         await PopupManager.WaitForPendingPopups;
-        if (RouterSingleton.CurrentUrl == address)
+        if (RouterSingleton.CurrentUrl == currentUrl)
             await RouterSingleton.PopUrl();
     }
 
-    protected override void OnAwake() => Begin().LogErrors();
+    protected override void OnAwake() => Initialize().LogErrors();
 
     protected override void DestroyStep()
     {
@@ -125,7 +126,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         base.DestroyStep();
     }
 
-    private async Task Begin()
+    private async Task Initialize()
     {
         if (TirroLogic.Instance is { } logic)
             await logic.AppReadyPromise;
@@ -159,17 +160,17 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             return;
         var weeks = Progression.GetCompletedWeeks(events);
         var streak = Progression.GetStreakLength(weeks);
-        var today = Progression.GetProgressionEventsForToday(events);
+        var doneToday = Progression.GetProgressionEventsForToday(events);
         if (_hasReadEvents)
-            NotifyDay(today, streak);
+            NotifyDay(doneToday, streak);
         _hasReadEvents = true;
-        _lastCheck = (Now.Date, today);
+        _lastCheck = (Now.Date, doneToday);
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
     }
 
-    /// <summary>Whether this week was announced already: that happens when a daily goal is first reached in it, perhaps
-    /// on another device.</summary>
+    /// <summary>Whether this week was added to the streak already. That happens when the daily goal is reached for the
+    /// first time in the week, perhaps on another device.</summary>
     private static bool IsWeekAnnounced()
     {
         var now = Now.Date;
@@ -183,20 +184,21 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         return false;
     }
 
-    private void NotifyDay(int today, int streak)
+    /// <summary>Announces one of three things: a longer streak, the daily goal, or progress towards it.</summary>
+    private void NotifyDay(int doneToday, int streak)
     {
         var goal = Goal;
-        if (today >= goal && !IsWeekAnnounced())
+        if (doneToday >= goal && !IsWeekAnnounced())
         {
             NotifyStreak(streak);
         }
-        else if (today > (_lastCheck.Day == Now.Date ? _lastCheck.Done : 0) &&
+        else if (doneToday > (_lastCheck.Day == Now.Date ? _lastCheck.Done : 0) &&
             !Progression.CheckForCompletionEventForToday())
         {
-            if (today >= goal)
+            if (doneToday >= goal)
                 NotifyGoal(goal);
             else
-                NotifyProgress(today, goal);
+                NotifyProgress(doneToday, goal);
         }
     }
 
@@ -213,11 +215,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnProgressionItemCompleted(nameof(ProgressionSubtype.ActivateStreak));
     }
 
-    private void NotifyProgress(int today, int goal)
+    private void NotifyProgress(int doneToday, int goal)
     {
         if (AreStreaksShown && !DisableDailyGoalsToasts)
-            ShowToastMessage.Raise($"{today}/{goal} of the Daily goal complete!", "dailygoaltrack");
-        OnDailyGoalProgressed.Raise(today, goal);
+            ShowToastMessage.Raise($"{doneToday}/{goal} of the Daily goal complete!", "dailygoaltrack");
+        OnDailyGoalProgressed.Raise(doneToday, goal);
     }
 
     private void NotifyGoal(int goal)
@@ -238,7 +240,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     }
 
     /// <summary>Welcomes the learner back, at most once a day. Call it if they have played before, but neither this
-    /// week nor last.</summary>
+    /// week nor last week.</summary>
     private static void CheckForWelcomeBackStreak()
     {
         var now = Now;

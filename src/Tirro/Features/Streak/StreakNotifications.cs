@@ -22,17 +22,19 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private readonly SaveBar _saveBar;
     private readonly TextLabel _countLabel = Parts.Label("", "Heading 2", "text-primary");
     private readonly TextLabel _scheduleLabel = Parts.Label("", "Title 3", "text-primary");
-    private readonly SceneObject _notificationsOff;
-    private readonly SceneObject _onlyWhileOpen = BuildRemark("Only while open", "They come while Tirro is open.");
-    private readonly SceneObject _neverShown = BuildRemark(
+    private readonly SceneObject _notificationsOffCard;
+    private readonly SceneObject _onlyWhileOpenRemark = BuildRemark(
+        "Only while open", "They come while Tirro is open.");
+    private readonly SceneObject _neverShownRemark = BuildRemark(
         "Never shown", "This computer can't show them yet: it has no program called \"notify-send\".");
 
     public StreakNotifications()
     {
         _saveBar = new("Your reminders are not saved yet.", ScheduleReminderDays);
-        _dayToggles = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
+        _dayToggles =
+            [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
         _timeToggle = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
-        _notificationsOff = BuildNotificationsOffCard();
+        _notificationsOffCard = BuildNotificationsOffCard();
     }
 
     private static bool CanBeShown => Stage.Running.Host.CanNotify;
@@ -61,7 +63,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _timeToggle,
             }.With(Times.Select(static time => BuildTime(time.Hour, time.Name))),
-            Sections.Spacer(), _notificationsOff, _onlyWhileOpen, _neverShown),
+            Sections.Spacer(), _notificationsOffCard, _onlyWhileOpenRemark, _neverShownRemark),
         _saveBar.Object,
     };
 
@@ -69,10 +71,11 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     {
         base.EnableStep();
         SetNotPermButton();
-        SubscribeUntilDisable(Stored, Show);
+        SubscribeUntilDisable(Stored, ShowStored);
         SubscribeUntilDisable(
-            PracticeReminders.ComeOnlyWhileOpen, isOnlyWhileOpen => _onlyWhileOpen.Active = isOnlyWhileOpen && CanBeShown);
-        _neverShown.Active = !CanBeShown;
+            PracticeReminders.ComeOnlyWhileOpen,
+            isOnlyWhileOpen => _onlyWhileOpenRemark.Active = isOnlyWhileOpen && CanBeShown);
+        _neverShownRemark.Active = !CanBeShown;
     }
 
     protected override void OnEnterForeground() => SetNotPermButton();
@@ -134,9 +137,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         SetNotPermButton();
     }
 
-    private void SetNotPermButton() => _notificationsOff.Active = !LocalNotificationManager.PushNotificationsGranted();
+    private void SetNotPermButton() =>
+        _notificationsOffCard.Active = !LocalNotificationManager.PushNotificationsGranted();
 
-    private void Show(NotificationData stored)
+    private void ShowStored(NotificationData stored)
     {
         UpdateReminderToggles(stored.ReminderDays);
         UpdateReminderTimeToggles(stored.ReminderTime);
@@ -167,7 +171,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             : days.Contains(true);
     }
 
-    /// <summary>Saves the choice. The stored list holds the seven days twice, for this week and the next.</summary>
+    /// <summary>Saves the choice. The stored list contains the seven days twice, for this week and the next.</summary>
     private void ScheduleReminderDays()
     {
         var days = GetReminderToggleDays();

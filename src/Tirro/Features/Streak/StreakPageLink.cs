@@ -13,6 +13,6 @@ internal sealed class StreakPageSceneData
     public SceneEvent OnRemindersScheduled { get; init; } = new();
 }
 
-/// <summary>Joins the two parts of the streak, goal and reminder pages: the view finds the days, and the content shows
-/// the page.</summary>
+/// <summary>The common base of the views and contents of the pages for the streak, the daily goal and the
+/// reminders.</summary>
 internal abstract class StreakPageLink : ReactiveLink<StreakPageViewModel, StreakPageSceneData>;

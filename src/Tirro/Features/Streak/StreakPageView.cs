@@ -6,27 +6,28 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The pages for the streak, the daily goal and the reminders, and their addresses.</summary>
+/// <summary>The view of the pages for the streak, the daily goal and the reminders. It provides the days on which the
+/// learner has played.</summary>
 internal sealed class StreakPageView : StreakPageLink.SceneView
 {
-    private const string Streaks = "streak/";
-    private const string DailyGoals = "streak/goal/";
-    private const string Reminders = "streak/reminders/";
+    private const string StreaksUrl = "streak/";
+    private const string DailyGoalsUrl = "streak/goal/";
+    private const string RemindersUrl = "streak/reminders/";
 
     public static IReadOnlyList<PageEntry> Pages { get; } =
     [
-        CreatePage(Streaks, "Streak", static () => new StreakPageViewContent().Build()),
-        CreatePage(DailyGoals, "Daily goal", static () => new DailyGoalsHandler().Build()),
-        CreatePage(Reminders, "Practice reminders", static () => new StreakNotifications().Build()),
+        CreatePage(StreaksUrl, "Streak", static () => new StreakPageViewContent().Build()),
+        CreatePage(DailyGoalsUrl, "Daily goal", static () => new DailyGoalsHandler().Build()),
+        CreatePage(RemindersUrl, "Practice reminders", static () => new StreakNotifications().Build()),
     ];
 
-    public static void EnterStreaks() => RouterSingleton.PushUrl(Streaks);
+    public static void EnterStreaks() => RouterSingleton.PushUrl(StreaksUrl);
 
-    public static void EnterDailyGoals() => RouterSingleton.PushUrl(DailyGoals);
+    public static void EnterDailyGoals() => RouterSingleton.PushUrl(DailyGoalsUrl);
 
-    public static void EnterReminders() => RouterSingleton.PushUrl(Reminders);
+    public static void EnterReminders() => RouterSingleton.PushUrl(RemindersUrl);
 
-    /// <summary>A model that can't be written through: the page only shows the days.</summary>
+    /// <summary>Creates a model that can't be changed, since the pages only show the days.</summary>
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(
@@ -39,8 +40,8 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
         ShowContent = true;
     }
 
-    private static PageEntry CreatePage(string address, string title, Func<SceneObject> content) =>
-        new(address.TrimEnd('/'), title, () => ViewPage.Of(title + " page", page => new StreakPageView
+    private static PageEntry CreatePage(string url, string title, Func<SceneObject> content) =>
+        new(url.TrimEnd('/'), title, () => ViewPage.Of(title + " page", page => new StreakPageView
         {
             SceneData = new()
             {

@@ -8,7 +8,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The streak page: the weeks in a row, a calendar, and links to the goal and the reminders.</summary>
+/// <summary>The content of the streak page: the number of weeks in a row, a calendar, and links to the daily goal and
+/// the reminders.</summary>
 internal sealed class StreakPageViewContent : StreakPageLink.Content
 {
     private readonly SceneObject _streak = BuildSlot("Streak");
@@ -27,7 +28,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
 
-    /// <summary>The index of the month that is shown.</summary>
+    /// <summary>The index of the month that is shown, in <see cref="_months"/>.</summary>
     private int _currentNode;
 
     public StreakPageViewContent()
@@ -40,7 +41,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
-    /// <summary>The months from the first day to today, newest first.</summary>
+    /// <summary>Returns the months from the first day to today, newest first.</summary>
     public static IEnumerable<DateTime> GetMonthsSince(DateTime first, DateTime today)
     {
         for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))
@@ -54,13 +55,14 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, BuildCalendar(), _settings, _playButton),
     };
 
-    /// <summary>The newest month is the first, so this goes back in time.</summary>
+    /// <summary>Shows the month before the current one: the newest month is the first of the list.</summary>
     public void NextMonth()
     {
         if (_currentNode + 1 < _months.Count)
             ShowCalendarNode(_currentNode + 1);
     }
 
+    /// <summary>Shows the month after the current one.</summary>
     public void PreviousMonth()
     {
         if (_currentNode > 0)

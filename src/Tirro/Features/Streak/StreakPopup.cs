@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup for a longer streak: the number grows by one, and catches fire.</summary>
+/// <summary>The popup that celebrates a longer streak. The number of weeks grows by one, and a flame appears behind
+/// it.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -49,8 +50,8 @@ internal sealed class StreakPopup : Behaviour
     public static void OpenPopup(int weeks) => NoticeQueue.ShowPopup(PendingCelebrations.Add(
         CelebrationKind, ThisWeek, () => new StreakPopup(weeks).Build()));
 
-    /// <summary>Removes this week's pending celebration. Returns true if there was one: the program ended before it was
-    /// shown.</summary>
+    /// <summary>Removes this week's pending celebration. Returns whether there was one, which means that the program
+    /// ended before it was shown.</summary>
     public static bool RemovePending() => PendingCelebrations.RemoveAll(CelebrationKind).Contains(ThisWeek);
 
     /// <summary>Welcomes a learner who has lost the streak and plays again.</summary>
@@ -124,13 +125,14 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // Only the first number needs the word "week".
+            // A single number needs the word "Week" to be understood.
             count > 1 ? GetWeekOfYear(weeksAgo) : "Week " + GetWeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 
-    /// <summary>The week of the year, counted by its last day: the week around New Year is the new year's
-    /// first.</summary>
+    /// <summary>Returns the week of the year, which depends on its last day: the week around New Year is the first of
+    /// the new year.</summary>
     private static string GetWeekOfYear(int weeksAgo) =>
-        $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * weeksAgo)).week}";
+        $"{new CompletedWeek(
+            CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * weeksAgo)).week}";
 }

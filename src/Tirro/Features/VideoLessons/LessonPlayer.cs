@@ -10,12 +10,12 @@ namespace Tirro.Practice;
 internal sealed class LessonPlayer
 {
     /// <summary>How many seconds the buttons jump back and forward.</summary>
-    private const double JumpTime = 10;
+    private const double JumpSeconds = 10;
     private const float PanelHeight = 144;
     private const float BarHeight = 88;
     private const float BarMargin = 24;
     private const float SideMargin = 32;
-    private const float SinkingTime = 0.2f;
+    private const float SinkingSeconds = 0.2f;
 
     /// <summary>How far the controls move down in a low window, which shows less of the video.</summary>
     private const float LowWindowDrop = 12;
@@ -78,8 +78,8 @@ internal sealed class LessonPlayer
             BuildSlot("Now", EdgeRect(0, 38, 120, 52, 20), WideRect(0, 263, 52, 20)).With(_currentTime),
             BuildSlot("Whole", EdgeRect(1, -38, 120, 52, 20), WideRect(1, -370, 52, 20)).With(_totalTime),
             WithLayouts(play, EdgeRect(0.5f, 0, 60, 68), WideRect(0, 140, 64, 64)),
-            BuildJumpButton("back-10", -JumpTime, Key.Left, EdgeRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
-            BuildJumpButton("forward-10", JumpTime, Key.Right, EdgeRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
+            BuildJumpButton("back-10", -JumpSeconds, Key.Left, EdgeRect(0.5f, -85, 60, 48), WideRect(0, 76, 44, 44)),
+            BuildJumpButton("forward-10", JumpSeconds, Key.Right, EdgeRect(0.5f, 85, 60, 48), WideRect(0, 204, 44, 44)),
             BuildIconButton("Subtitles", _subtitleIcon, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
                 EdgeRect(0, 44, 60, 48), WideRect(1, -104, 44, 44)),
             BuildIconButton(
@@ -117,7 +117,7 @@ internal sealed class LessonPlayer
         };
         CaptionSinking = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
         {
-            AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
+            AppearDuration = SinkingSeconds, DisappearDuration = SinkingSeconds,
         });
         var captionsRect = Anchored.Top(44, 317 + top, 8);
         var wideCaptionsRect = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40);
@@ -181,7 +181,8 @@ internal sealed class LessonPlayer
             speeds.GetOrAdd<MultiToggle>().SelectedIndex = index;
     }
 
-    /// <summary>Places the centre of something relative to the left or right edge and the lower one.</summary>
+    /// <summary>Positions the centre of a control relative to the left (0) or right (1) edge, and to the lower
+    /// one.</summary>
     private static RectNode EdgeRect(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),

@@ -8,8 +8,8 @@ using Orvo.Core;
 /// <summary>Shows the subtitles of a video in a box. The learner's choice to show or hide them is saved.</summary>
 public sealed class Subtitles : LifecycleBehaviour
 {
-    private const float FadeTime = 0.2f;
-    private const float MoveTime = 0.3f;
+    private const float FadeSeconds = 0.2f;
+    private const float MoveSeconds = 0.3f;
 
     private float[] _originalY = [];
     private bool _hasText;
@@ -32,6 +32,7 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Objects that move up while subtitles are shown. There are none today.</summary>
     public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
 
+    /// <summary>How far <see cref="ObjectsToMove"/> move up.</summary>
     public float ObjectsToMoveBy { get; init; }
 
     public IMutableObservable<bool> SubtitlesVisible => field ??= CoreModelLocator.CoreModel.CursorVideoSubtitles();
@@ -86,7 +87,7 @@ public sealed class Subtitles : LifecycleBehaviour
         {
             Stage.Running.Tweens.Kill(ObjectsToMove[i]);
             var y = _originalY[i] - (isVisible && IsAllowed() ? 0 : ObjectsToMoveBy);
-            ObjectsToMove[i].TweenPosition(ObjectsToMove[i].Position with { Y = y }, MoveTime);
+            ObjectsToMove[i].TweenPosition(ObjectsToMove[i].Position with { Y = y }, MoveSeconds);
         }
     }
 
@@ -96,7 +97,7 @@ public sealed class Subtitles : LifecycleBehaviour
         Stage.Running.Tweens.Kill(Background);
         var alpha = SubtitlesVisible.Value && _hasText ? 1 : 0;
         if (isAnimated && alpha == 0)
-            Background.TweenAlpha(alpha, FadeTime);
+            Background.TweenAlpha(alpha, FadeSeconds);
         else
             Background.Alpha = alpha;
     }

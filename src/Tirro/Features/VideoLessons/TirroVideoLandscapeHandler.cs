@@ -71,10 +71,10 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
     protected override void StartStep()
     {
         _uprightRect = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
-        SubscribeUntilDestroy(LayoutManager.Instance?.Orientation, Turn);
+        SubscribeUntilDestroy(LayoutManager.Instance?.Orientation, OnOrientationChanged);
     }
 
-    private void Turn(Orientations orientation)
+    private void OnOrientationChanged(Orientations orientation)
     {
         if (orientation == Orientations.Portrait)
             UpdateToPortrait();

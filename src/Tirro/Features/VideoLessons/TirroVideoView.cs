@@ -10,14 +10,14 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Finds the video or the chords for the page's address.</summary>
+/// <summary>Finds the video or the chords that the page's URL names.</summary>
 public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 {
     private const string HostedRoute = "video/vimeo/";
 
     private readonly Observable<TirroVideoViewModelData> _model = new(new());
 
-    /// <summary>Counts the opened addresses, so that results for an earlier one are dropped.</summary>
+    /// <summary>Counts the opened URLs, so that results for an earlier one are dropped.</summary>
     private int _openCount;
 
     /// <summary>The kind of this page.</summary>
@@ -95,9 +95,9 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 
         var module = address.GetQueryFirstParameter("collection") ?? "";
         var next = path.FindLesson(path.GetLessonAfter(number, module), module);
-        if (next.Address.Length == 0)
+        if (next.Url.Length == 0)
             return null;
-        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Address)), next.Node);
+        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Url)), next.Node);
         return new(link, "", next.Node["title"].AsText);
     }
 

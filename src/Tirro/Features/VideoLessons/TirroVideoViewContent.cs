@@ -18,13 +18,16 @@ using Orvo.Core;
 public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 {
     /// <summary>The seconds until the player has reached another position.</summary>
-    private const float SeekTime = 0.1f;
+    private const float SeekSeconds = 0.1f;
 
     /// <summary>The share of a video that must be watched for praise.</summary>
     private const double MinWatchedShare = 0.5;
 
     /// <summary>The height of a song's tabs below the title.</summary>
     private const float TabsHeight = 44;
+
+    /// <summary>The width beside the video that a song's tabs take on a wide page.</summary>
+    private const float TabsWidth = SongTabs.WideRight + 12;
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
@@ -38,9 +41,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private Action? _retry;
     private bool _allowsSubtitles = true;
 
-    /// <summary>The address of the lesson, which may no longer be the current one when it is reported.</summary>
-    private string _address = "";
-    private bool _hasCounted;
+    /// <summary>The URL at which the video was opened. When the lesson is done, the learner may have left that
+    /// page.</summary>
+    private string _openedUrl = "";
+    private bool _isLessonReported;
 
     public TirroVideoViewContent(bool isOfSong = false)
     {
@@ -73,14 +77,15 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         };
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
-            _titles.Object, BuildForOrientation(true, _nextCards[0].Object), BuildForOrientation(false, _nextCards[1].Object),
-            _chords.Object, _player.Object);
+            _titles.Object, BuildForOrientation(true, _nextCards[0].Object),
+            BuildForOrientation(false, _nextCards[1].Object), _chords.Object, _player.Object);
         if (isOfSong)
             _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
-            SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(), OtherAnimator = _player.CaptionSinking,
+            SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(),
+            OtherAnimator = _player.CaptionSinking,
         };
         _failure = new SceneObject("Failure", active: false) { Anchored.Top(309, PageFrame.TitleHeight + top) }.With(
             Parts.Text("Could not load video.", "Body 1", Anchored.Middle(300, 30, y: 40),
@@ -109,7 +114,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
         IEnumerator<Wait> Press()
         {
-            yield return Wait.Seconds(SeekTime);
+            yield return Wait.Seconds(SeekSeconds);
             _player.Controls.OnPlay();
         }
     }
@@ -118,10 +123,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// moment.</summary>
     public void ScheduleVideoProgression()
     {
-        if (_hasCounted)
+        if (_isLessonReported)
             return;
-        _hasCounted = true;
-        SceneData.OnCompleteVideoContent.Raise(_address);
+        _isLessonReported = true;
+        SceneData.OnCompleteVideoContent.Raise(_openedUrl);
     }
 
     public void Close() => SceneData.OnClose.Raise();
@@ -244,7 +249,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             _player.SetLayout(isWide);
             // The tabs of a song lie on the left, beside the video.
-            _player.Controls.Player.Screen!.AlignX = isWide && isOfSong ? 1 : 0.5f;
+            var isBesideTabs = isWide && isOfSong;
+            var screen = _player.Controls.Player.Screen!;
+            screen.AlignX = isBesideTabs ? 1 : 0.5f;
+            screen.LeftMargin = isBesideTabs ? TabsWidth : 0;
         }
     }
 
@@ -274,8 +282,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     private void Open(string? video)
     {
-        _address = RouterSingleton.CurrentUrl;
-        _hasCounted = false;
+        _openedUrl = RouterSingleton.CurrentUrl;
+        _isLessonReported = false;
         _failure.Active = false;
         _player.ResetSpeed();
         _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);
@@ -308,12 +316,12 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();
         // Only lessons of a module have an end screen.
-        if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
+        if (ActivityAddress.Of(_openedUrl) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
         if (_player.Controls.WatchedShare < MinWatchedShare)
             ending = ending with { Title = "That's the end", IsPraise = false };
-        StreakManager.ShowEndScreenPopup(ending, _address, null, _ => RewindAndPause()).LogErrors();
+        StreakManager.ShowEndScreenPopup(ending, _openedUrl, null, _ => RewindAndPause()).LogErrors();
     }
 
     private void TryAgain()
@@ -331,7 +339,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             if (Object.Parent?.Get<RectNode>() is not { } page)
                 return;
-            var left = page.Width > page.Height ? Math.Max(0, page.Width - AspectRatio * page.Height) : 0;
+            var left = page.Width > page.Height ? Math.Max(TabsWidth, page.Width - AspectRatio * page.Height) : 0;
             Rect.SetOffsets(new(left, 0), Vector2.Zero);
         }
 

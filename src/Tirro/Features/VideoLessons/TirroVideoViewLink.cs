@@ -20,7 +20,7 @@ public sealed record TirroVideoViewModelData(
 {
     public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
 
-    /// <summary>Tries again to find what the address asks for.</summary>
+    /// <summary>Tries again to find what the URL names. Null if nothing has failed.</summary>
     public Action? Retry { get; init; }
 
     public LessonInfo Current => LessonAt(CurrentIndex);
@@ -48,7 +48,7 @@ public sealed class TirrooVideoSceneData
     /// <summary>The end screen after a lesson of the learning path.</summary>
     public EndScreenConfig EndScreen { get; init; } = new() { ResumeButtonText = "Watch it again", Icon = "video" };
 
-    /// <summary>Raised with the address of the lesson that is done.</summary>
+    /// <summary>Raised with the URL of the lesson that is done.</summary>
     public EngineEventWithString OnCompleteVideoContent { get; init; } = new();
 
     public SceneEvent OnClose { get; init; } = new();

@@ -9,13 +9,13 @@ namespace Tirro.Practice;
 /// <summary>The pages with videos: lessons, single videos, and the chords of a song.</summary>
 internal static class VideoLessonPage
 {
-    private const string Playlists = "video/lesson";
+    private const string PlaylistRoute = "video/lesson";
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
         Page("video", "Chord videos", () => Build(assets, PlayerType.Chords)),
         Page("karaoke/chords", "Chord videos of a song", () => Build(assets, PlayerType.Chords, isOfSong: true)),
-        Page(Playlists, "Video lesson", () => Build(assets, PlayerType.Playlist)),
+        Page(PlaylistRoute, "Video lesson", () => Build(assets, PlayerType.Playlist)),
         Page("video/vimeo", "Video", () => Build(assets, PlayerType.Vimeo)),
     ];
 
@@ -25,7 +25,7 @@ internal static class VideoLessonPage
     private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false) =>
         ViewPage.Of("Video lesson", page => new TirroVideoView
         {
-            Kind = kind, PlaylistFolder = Playlists + "/",
+            Kind = kind, PlaylistFolder = PlaylistRoute + "/",
             SceneData = new()
             {
                 AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },

@@ -7,9 +7,11 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record EarTrainingProgress
 {
+    /// <summary>The difficulty that the course has reached. It begins at 1.</summary>
     [Persist(UserProfile, "tirro.model.eartraining/level")]
     public float Level { get; init; } = 1;
 
+    /// <summary>The number of completed sessions.</summary>
     [Persist(UserProfile, "tirro.model.eartraining/session_count")]
     public int SessionCount { get; init; }
 
@@ -23,6 +25,7 @@ public sealed record EarTrainingProgress
     public IAssocable<string, EarTrainingTopicProgressData> Progress { get; init; } =
         new PersistentTrie<string, EarTrainingTopicProgressData>();
 
+    /// <summary>How well the learner knows each flashcard, by its id.</summary>
     [Persist(
         UserProfile, "tirro.model.eartraining/flashcards",
         typeof(PersistentTrie<string, EarTrainingFlashcardMasteryData>), splitSubKeys: true)]

@@ -8,10 +8,14 @@ public record struct ChordHistoryDatapoint
 {
     public string songId;
     public string[] labels;
+
+    /// <summary>How often each chord was heard.</summary>
     public int[] repetitions;
+
+    /// <summary>How often each chord had to be played.</summary>
     public int[] totalChords;
 
-    /// <summary>How well each chord was played, from 0 to 1.</summary>
+    /// <summary>The share of each chord's occurrences that were heard, from 0 to 1.</summary>
     public float[] percentages;
 
     /// <summary>The time of the result. It isn't part of the JSON, since the result is stored under it.</summary>

@@ -4,7 +4,8 @@ namespace Tirro.Model;
 /// created.</summary>
 /// <param name="Timestamp">The day.</param>
 /// <param name="LastCompletion">When a task was last completed.</param>
-/// <param name="Locked">Whether the first lessons must be finished before.</param>
+/// <param name="Locked">Whether the daily practice isn't available yet, since the first lessons aren't
+/// finished.</param>
 /// <param name="Animate">Whether the card shows the session's unlocking once.</param>
 [GenerateCursors]
 public sealed record PracticeSession(

@@ -8,9 +8,10 @@ public sealed record StrummingViewModel(
     string? CurrentSongId, ISongMusicAttributes SongAttributes, IStrummingProvider StrummingPatternPool, string StrumId,
     bool UseStrumPractice, string VimeoId, float BaseTempo, StrumViewMode ViewMode, string[]? Chords)
 {
-    private const float CalmTempo = 80;
+    // Beats per minute.
+    private const float DefaultTempo = 80;
 
     public StrummingViewModel() : this(
-        null, new SongAttributes(), new StrummingPatternPool(), "", false, "", CalmTempo, StrumViewMode.Unset, null)
+        null, new SongAttributes(), new StrummingPatternPool(), "", false, "", DefaultTempo, StrumViewMode.Unset, null)
     { }
 }

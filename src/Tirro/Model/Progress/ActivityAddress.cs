@@ -18,20 +18,20 @@ public enum ActivityKind
     Chords,
 }
 
-/// <summary>Reads a page's address. Its path says what the learner does there, and its query for what the page was
-/// opened.</summary>
+/// <summary>Tells from the URL of a page what the learner does there, and whether it was opened as a lesson, a task of
+/// the daily practice, or a song of a playlist.</summary>
 public readonly struct ActivityAddress(Url url)
 {
-    private const string Songs = "karaoke/";
-    private const string Player = "/player/";
+    private const string SongsPath = "karaoke/";
+    private const string PlayerPath = "/player/";
 
     private const string PracticeOverview = "practice/";
 
     private static readonly string[] ActivityRoots =
-        ["eartraining/", Songs, "lesson/", PracticeOverview, "tune/", "video/"];
+        ["eartraining/", SongsPath, "lesson/", PracticeOverview, "tune/", "video/"];
 
     /// <summary>The kinds of practice by a part of the path. The first match is used.</summary>
-    private static readonly (string Piece, ActivityKind Kind)[] Practices =
+    private static readonly (string PathPart, ActivityKind Kind)[] PracticeKinds =
     [
         ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
         ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
@@ -43,29 +43,31 @@ public readonly struct ActivityAddress(Url url)
     public bool IsRecorded => IsSongPage || IsNamedLesson || StartsWith("learn/") || Collection is not null;
 
     /// <summary>Whether it is one of a song's pages.</summary>
-    public bool IsSongPage => StartsWith(Songs);
+    public bool IsSongPage => StartsWith(SongsPath);
 
     /// <summary>Whether it is the page on which a song is played. Some links to it end without the slash.</summary>
     public bool IsSongPlayer =>
-        IsSongPage && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
+        IsSongPage && url.Path.TrimEnd('/').EndsWith(PlayerPath.TrimEnd('/'), StringComparison.Ordinal);
 
-    /// <summary>Whether it names a lesson, and leads on to that lesson's song, film or practice.</summary>
+    /// <summary>Whether the URL only names a lesson. It is then replaced by the URL of that lesson's song, video or
+    /// practice.</summary>
     public bool IsNamedLesson => StartsWith("lesson/");
 
-    /// <summary>Whether it is a lesson, or the page to which a lesson leads.</summary>
+    /// <summary>Whether the page was opened as a lesson.</summary>
     public bool IsLesson => url.QueryContains("lesson_number");
 
-    /// <summary>Whether it is a lesson of the learning path. Others may belong to a collection.</summary>
+    /// <summary>Whether the page was opened as a lesson of the learning path. Other lessons may belong to a
+    /// collection.</summary>
     public bool IsLessonOfPath => IsLesson && url.QueryContains("module_number");
 
     /// <summary>Whether the page was opened as a task of the daily practice.</summary>
     public bool IsPracticeTask => url.QueryContains("practice_session_task");
 
     /// <summary>The index of the task in the daily practice, or null.</summary>
-    public int? PracticeTask => NumberOf("practice_session_task");
+    public int? PracticeTask => GetNumber("practice_session_task");
 
-    /// <summary>Whether it is a task of that day's practice, and not of an older one. True if the address doesn't name
-    /// the day.</summary>
+    /// <summary>Whether the page is a task of that day's practice, and not of an older one. True if the URL doesn't
+    /// name the day.</summary>
     public bool IsPracticeOf(DateTime day) =>
         url.GetQueryFirstParameter("practice_session_day") is not { } named || named == FormatDay(day);
 
@@ -76,7 +78,7 @@ public readonly struct ActivityAddress(Url url)
     public string? Playlist => url.GetQueryFirstParameter("playlist");
 
     /// <summary>The number of the lesson in its module, or 0 if there is none.</summary>
-    public int LessonNumber => NumberOf("lesson_number") ?? 0;
+    public int LessonNumber => GetNumber("lesson_number") ?? 0;
 
     /// <summary>Whether the learner plays or practises on the page, so that nothing may interrupt them.</summary>
     public bool IsActivity => url.Path != PracticeOverview && Array.Exists(ActivityRoots, StartsWith);
@@ -90,21 +92,21 @@ public readonly struct ActivityAddress(Url url)
                 return ActivityKind.Video;
             if (path.Contains("tune/"))
                 return ActivityKind.Tuning;
-            // To strum along with a song is practice.
+            // Strumming along with a song counts as practice.
             if (path.Contains("karaoke") && !path.Contains("/strum") && !path.Contains("/chords"))
                 return ActivityKind.Song;
-            return Practices.FirstOrDefault(practice => path.Contains(practice.Piece)).Kind;
+            return PracticeKinds.FirstOrDefault(practice => path.Contains(practice.PathPart)).Kind;
         }
     }
 
-    public static ActivityAddress Of(string? address) => new(Url.Parse(address));
+    public static ActivityAddress Of(string? text) => new(Url.Parse(text));
 
-    public static string GetPlayerUrl(string songId) => Songs + songId + Player;
+    public static string GetPlayerUrl(string songId) => SongsPath + songId + PlayerPath;
 
     public static string FormatDay(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     private bool StartsWith(string prefix) => url.Path?.StartsWith(prefix, StringComparison.Ordinal) == true;
 
-    private int? NumberOf(string name) =>
+    private int? GetNumber(string name) =>
         int.TryParse(url.GetQueryFirstParameter(name), CultureInfo.InvariantCulture, out var number) ? number : null;
 }

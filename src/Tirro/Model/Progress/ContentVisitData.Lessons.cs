@@ -58,13 +58,13 @@ public sealed partial record ContentVisitData
         WithCollectionLessonCompleted(
             collection, int.TryParse(lesson, CultureInfo.InvariantCulture, out var number) ? number : 0);
 
-    /// <summary>Marks the lesson in an address as completed. Nothing changes if the address has none.</summary>
+    /// <summary>Marks the lesson in a URL as completed. Nothing changes if the URL has none.</summary>
     public ContentVisitData WithCollectionLessonCompleted(string url) =>
         GetUrlParams(url) is var query && query.TryGetValue("collection", out var collection)
         && query.TryGetValue("lesson_number", out var lesson)
             ? WithCollectionLessonCompleted(collection, lesson) : this;
 
-    /// <summary>The parameters of an address. If a name occurs several times, the first value is used.</summary>
+    /// <summary>The parameters of a URL. If a name occurs several times, the first value is used.</summary>
     public static IReadOnlyDictionary<string, string> GetUrlParams(string url) => Url.Parse(url).GetQueryParameters()
         .GroupBy(static pair => pair.Name ?? "", static pair => pair.Value ?? "")
         .ToDictionary(static values => values.Key, static values => values.First());

@@ -15,7 +15,7 @@ public enum CompletionState
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
-    /// <summary>The end of a song's address. In older profiles, more may follow.</summary>
+    /// <summary>The end of a song's URL. In older profiles, more may follow.</summary>
     private const string Player = "/player";
 
     /// <summary>Whether the learn page has shown the learner's module in this run.</summary>
@@ -45,19 +45,19 @@ public sealed partial record ContentVisitData
     [Persist(Device, "tirro.model/lesson_animated")]
     public bool CollectionAnimate { get; init; }
 
-    /// <summary>The address of the page whose cards were built last.</summary>
+    /// <summary>The URL of the page whose cards were built last.</summary>
     public string RenderedUrl { get; init; } = "";
 
     /// <summary>The key under which visits of a page are stored: its path, and the parameter that says what it shows. A
-    /// song has the same key in every playlist. Addresses with and without a slash at the end get the same key too,
-    /// since the profile can't store both.</summary>
+    /// song has the same key in every playlist. URLs with and without a slash at the end get the same key too, since
+    /// the profile can't store both.</summary>
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
-        ActivityAddress address = new(parsed);
-        if (address.IsSongPlayer)
+        ActivityAddress activityUrl = new(parsed);
+        if (activityUrl.IsSongPlayer)
             return parsed.Path.TrimEnd('/') + "/";
-        if (address.IsNamedLesson)
+        if (activityUrl.IsNamedLesson)
             return parsed.Path.TrimEnd('/');
         var contentParameter = parsed.GetQueryParameters().FirstOrDefault(
             static pair => pair.Name is "p" or "id" or "index");

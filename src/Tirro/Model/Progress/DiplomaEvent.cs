@@ -3,7 +3,8 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// <summary>A diploma that the learner has claimed, with the name and address given for it.</summary>
+/// <summary>A diploma that the learner has claimed, with the name and the email address that they gave for
+/// it.</summary>
 public sealed record DiplomaEvent : IJsonSerializable
 {
     public string diplomaId { get; set; } = "";

@@ -6,8 +6,8 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Everything that the learner has done, by a running number. Stored events are in a compact table, since they
-/// are years of progress. Events of this run are in a small map beside it.</summary>
+/// <summary>Everything that the learner has done, as a map from numbers to events. Stored events are in a compact
+/// table, since they can be those of years. Events of this run are in a small trie beside it.</summary>
 internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
 {
     public const string Key = "tirro.model.progression";
@@ -44,7 +44,8 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     public ProgressionEvent this[string key] =>
         TryGetValue(key, out var found) ? found : throw new KeyNotFoundException($"There is no event {key}.");
 
-    /// <summary>Whether the difference between two maps can be found without comparing all events.</summary>
+    /// <summary>Whether two maps share their table of stored events, so that only the events of this run have to be
+    /// compared.</summary>
     public static bool HaveSameTable(
         IAssocable<string, ProgressionEvent> first, IAssocable<string, ProgressionEvent> second) =>
         (first as EventTable)?._blocks == (second as EventTable)?._blocks;

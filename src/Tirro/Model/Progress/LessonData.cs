@@ -6,8 +6,7 @@ public sealed record LessonInfo(string LessonUrl, string VideoUrl, string Text)
     public LessonInfo() : this("", "", "") { }
 }
 
-/// <summary>The number of a lesson and how far the learner has come with it, from which a page counts its completed
-/// lessons.</summary>
+/// <summary>How far the learner has come with one lesson. Pages use it to count the completed lessons.</summary>
 public sealed class LessonData
 {
     public int number;

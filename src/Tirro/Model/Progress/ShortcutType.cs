@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>The page that a shortcut of the daily challenge opens. Content contains the numbers.</summary>
+/// <summary>The page that a shortcut of the daily challenge opens. Content files refer to the pages by these numbers,
+/// so they must not change.</summary>
 public enum ShortcutType
 {
     LearningPath = 0,

@@ -2,7 +2,8 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>Cursors to parts of the model under the names of their types, where the member has another name.</summary>
+/// <summary>Other names for some of the model's generated cursors. A cursor is an observable that reads and changes one
+/// part of the model.</summary>
 public static class TirroModelCursors
 {
     public static IMutableObservable<MySongData> MySongDataCursor(this IMutableObservable<TirroModel> model) =>

@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>The cursor to the daily challenge under the name of its type.</summary>
+/// <summary>Another name for the model's generated cursor to the daily challenge.</summary>
 public static class TirroModelDailyChallengeExtensions
 {
     public static IMutableObservable<DailyChallengeData> DailyChallengeDataCursor(

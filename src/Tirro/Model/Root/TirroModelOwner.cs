@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// <summary>The base type by which the component with the learner's model is found.</summary>
+/// <summary>The type by which the component that holds the learner's model is looked up.</summary>
 public abstract class TirroModelProvider : ReactiveDataSource<TirroModel>;
 
 /// <summary>Holds the learner's model as long as the program runs. There is one, in the main scene.</summary>

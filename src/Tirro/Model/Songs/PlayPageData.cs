@@ -15,8 +15,8 @@ public enum SearchPanelMode
     Minimized,
 }
 
-/// <summary>The search and the filters of the page with songs, as they are in its address. Flags are texts, null if
-/// they aren't set.</summary>
+/// <summary>The search and the filters of the page with songs, as they are in its URL. Flags are texts, null if they
+/// aren't set.</summary>
 [GenerateCursors]
 public sealed record PlayPageData(
     string BaseUrl,

@@ -4,12 +4,14 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// <summary>What the play-along page has open, and which explanations the learner has seen.</summary>
+/// <summary>The song that is open on the play-along page, the learner's settings there, and the tutorials that they
+/// have seen.</summary>
 public sealed record TirrookeData(
     string? currentSongId, SongInformation songInformation, IEnumerable<string> chordList, Routing route)
 {
     public TirrookeData() : this(null, default, [], Routing.Speaker) { }
 
+    /// <summary>The version of the recordings that the learner prefers.</summary>
     [Persist(Device, "tirro.model.karaoke.streamversionpreference")]
     public SongStreamVersion StreamVersioPreference { get; init; }
 

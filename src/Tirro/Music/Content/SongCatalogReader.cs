@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>Reads the catalogue of the songs that are available in the learner's country.</summary>
+/// <summary>Reads the catalog of the songs that are available in the learner's country.</summary>
 internal sealed class SongCatalogReader(IStrummingProvider strumming, string countryCode)
 {
     private const string FallbackStrumId = "strum-8-1";
@@ -26,12 +26,12 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         JsonNode catalogJson, JsonNode blacklistJson, JsonNode? genreGroups, JsonNode? catalogOverlay)
     {
         SongCatalogImplementation catalog = new();
-        var withdrawn = Texts(blacklistJson["songs"]).ToHashSet();
-        var offered = MembersOfAll(catalogJson["locales"]).Where(locale => locale.Key == countryCode)
-            .SelectMany(static locale => Texts(locale.Value)).Except(withdrawn).ToHashSet();
+        var withdrawn = GetTexts(blacklistJson["songs"]).ToHashSet();
+        var offered = GetAllMembers(catalogJson["locales"]).Where(locale => locale.Key == countryCode)
+            .SelectMany(static locale => GetTexts(locale.Value)).Except(withdrawn).ToHashSet();
         if (offered.Count > 0)
             Log.Message("Locale found");
-        foreach (var (id, artist) in MembersOfAll(catalogJson["artists"]))
+        foreach (var (id, artist) in GetAllMembers(catalogJson["artists"]))
         {
             ArtistImplementation implementation = new(artist["name"].AsText);
             catalog.Artists.Add(implementation);
@@ -44,10 +44,10 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             catalog.ArtistById[id] = traditional;
 
         var baseDate = DateTime.Now - AssumedSongAge;
-        var songs = MembersOfAll(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
+        var songs = GetAllMembers(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
         foreach (var (id, song) in songs)
             ReadOrLog(id, () => AddSong(catalog, id, song, baseDate));
-        // An empty catalogue is an error, so that the learner gets a message, and it is loaded again later.
+        // An empty catalog is an error, so that the learner gets a message, and it is loaded again later.
         if (songs.Count > 0 && catalog.Songs.Count == 0)
             throw new FormatException("None of the songs can be read.");
         if (catalogOverlay is not null)
@@ -58,28 +58,29 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime baseDate)
     {
-        // The catalogue has no dates, but later songs have higher ids.
+        // The catalog has no dates, but later songs have higher ids.
         var idNumber = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
         SongImplementation song = new(
             id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText],
             baseDate.AddMilliseconds(idNumber));
-        song.Tags.AddRange(Texts(entry["tags"]));
+        song.Tags.AddRange(GetTexts(entry["tags"]));
 
-        List<string> chords = [.. Texts(entry["chords"]).Distinct()];
+        List<string> chords = [.. GetTexts(entry["chords"]).Distinct()];
         var counts = entry["chordCount"].Kind == JsonKind.Object
             ? entry["chordCount"].Members.ToDictionary(static count => count.Key, static count => count.Value.AsInt)
             : chords.ToDictionary(static chord => chord, static _ => 1);
-        var metre = Texts(entry["timeSignatures"]).FirstOrDefault()
+        var metre = GetTexts(entry["timeSignatures"]).FirstOrDefault()
             ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
-        // The catalogue doesn't give the key, so it is C major.
+        // The catalog doesn't give the key, so it is C major.
         SongMusicAttributesImplementation attributes = new(
             chords, counts, ValidateStrum(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
-            new TimeSignature(metre), [.. Texts(entry["picking"])]);
-        List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
+            new TimeSignature(metre), [.. GetTexts(entry["picking"])]);
+        List<ISongStream> streams =
+            [.. GetItems(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);
         List<ArtistImplementation> artists =
-            [.. Texts(entry["artist"]).Select(artist => catalog.ArtistById[artist])];
+            [.. GetTexts(entry["artist"]).Select(artist => catalog.ArtistById[artist])];
 
         // Added only now that everything could be read.
         catalog.AttributesById[id] = attributes;
@@ -136,7 +137,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var yesterday = DateTime.Now.AddDays(-1);
         foreach (var (tag, songs) in overlay["tags"].Members)
         {
-            foreach (var id in Texts(songs))
+            foreach (var id in GetTexts(songs))
             {
                 if (!catalog.SongById.TryGetValue(id, out var song))
                     continue;
@@ -155,14 +156,14 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
     private static IReadOnlyList<ISongCategory> SetCategories(JsonNode json, List<SongImplementation> songs)
     {
         List<SongCategoryImplementation> categories = [];
-        foreach (var entry in Items(json["categories"]).OrderByDescending(
+        foreach (var entry in GetItems(json["categories"]).OrderByDescending(
             static category => category.Has("priority") ? category["priority"].AsFloat : DefaultPriority))
         {
             SongCategoryImplementation category = new(entry["id"].AsText, entry["title"].AsText)
             {
                 Published = entry["published"] is not { Exists: true, IsNull: false } published || published.AsBool,
             };
-            string[] tags = [.. Texts(entry["tags"])];
+            string[] tags = [.. GetTexts(entry["tags"])];
             foreach (var song in songs)
             {
                 if (!song.Tags.Exists(tag =>
@@ -191,18 +192,18 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
         catch (Exception error)
         {
-            Log.Error($"Song {id} of the catalogue can't be read: {error.Message}");
+            Log.Error($"Song {id} of the catalog can't be read: {error.Message}");
         }
     }
 
     /// <summary>Returns the members of all objects in a list.</summary>
-    private static IEnumerable<KeyValuePair<string, JsonNode>> MembersOfAll(JsonNode list) => Items(list).SelectMany(
-        static entry => entry.Kind == JsonKind.Object
-            ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));
+    private static IEnumerable<KeyValuePair<string, JsonNode>> GetAllMembers(JsonNode list) =>
+        GetItems(list).SelectMany(static entry => entry.Kind == JsonKind.Object
+            ? entry.Members : throw new FormatException("An entry of the song catalog is not an object."));
 
-    private static IEnumerable<string> Texts(JsonNode list) => Items(list).Select(static text => text.AsText);
+    private static IEnumerable<string> GetTexts(JsonNode list) => GetItems(list).Select(static text => text.AsText);
 
-    private static IEnumerable<JsonNode> Items(JsonNode list) =>
+    private static IEnumerable<JsonNode> GetItems(JsonNode list) =>
         list.Kind is JsonKind.Array or JsonKind.Missing or JsonKind.Null
-        ? list.Items : throw new FormatException("A list of the song catalogue is none.");
+        ? list.Items : throw new FormatException("The song catalog has a value where a list belongs.");
 }

@@ -21,7 +21,7 @@ public sealed class SongStructure(
 
     public int SongStartBarIndex { get; } = songStartBarIndex;
 
-    /// <exception cref="FormatException">The text is not JSON, or a bar or an event is no object.</exception>
+    /// <exception cref="FormatException">The text isn't JSON, or a bar or an event isn't an object.</exception>
     public static SongStructure Parse(string json)
     {
         var document = JsonNode.Parse(json);
@@ -59,7 +59,8 @@ public sealed class SongStructure(
     };
 
     private static JsonNode RequireObject(JsonNode node) =>
-        node.Kind == JsonKind.Object ? node : throw new FormatException("A bar or an event of the song is no object.");
+        node.Kind == JsonKind.Object
+            ? node : throw new FormatException("A bar or an event of the song isn't a JSON object.");
 
     public sealed record Bar(StructureElement[] Elements);
 

@@ -17,6 +17,9 @@ public static class FingeringExtension
     {
         var playable = instrument.Chords.Where(chord => instrument.PitchesOf(chord).Any()).ToHashSet();
         return
-            [.. groups.Select(group => group.Where(playable.Contains).ToArray()).Where(static group => group.Length > 0)];
+        [
+            .. groups.Select(group => group.Where(playable.Contains).ToArray())
+                .Where(static group => group.Length > 0),
+        ];
     }
 }

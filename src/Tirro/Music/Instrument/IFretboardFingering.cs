@@ -14,6 +14,6 @@ public interface IFretboardFingering
     /// <summary>Returns the finger that holds a string, counted from 1.</summary>
     int FingerOnStringForChord(string chord, int stringIndex);
 
-    /// <summary>Returns the note number of a fret.</summary>
+    /// <summary>Returns the MIDI note number of a fret.</summary>
     int PitchForFretOnString(int stringIndex, int fretIndex);
 }

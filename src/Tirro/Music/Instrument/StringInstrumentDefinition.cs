@@ -42,7 +42,8 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
         return BeginPromise;
     }
 
-    /// <exception cref="FormatException">The text names no tuning, or a string that there isn't.</exception>
+    /// <exception cref="FormatException">The text names no tuning, or a diagram has more strings than the
+    /// instrument.</exception>
     public void Init(string chordDefinition)
     {
         var score = MusicXmlParser.GetScoreFromXml(chordDefinition);
@@ -60,7 +61,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
             frames[(harmony.Root + harmony.Alter, type)] = harmony.Frame;
         }
 
-        // Chords without a diagram are known, but have no notes.
+        // Chords without a diagram are listed too, but have no notes.
         List<string> chords = [];
         Dictionary<string, (int, int)[]> diagrams = [];
         foreach (var (root, type) in BaseNotes.SelectMany(root => types.Select(type => (root, type))))

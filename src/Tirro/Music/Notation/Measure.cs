@@ -1,11 +1,12 @@
 namespace MusicXml.Domain;
 
-/// <summary>A bar of a score.</summary>
+/// <summary>A bar of a score, which MusicXML calls a measure.</summary>
 public sealed class Measure
 {
-    /// <summary>The width, or -1 if none is given.</summary>
+    /// <summary>The width on paper, or -1 if none is given.</summary>
     public decimal Width { get; set; } = -1;
 
+    /// <summary>Beats per minute.</summary>
     public int Tempo { get; set; } = 100;
 
     public string? Strum { get; set; }
@@ -73,8 +74,8 @@ public enum MeasureElementType
     Harmony,
 }
 
-/// <summary>An element of a measure. `Element` is a `Note`, `Backup`, `Forward` or `Harmony`, depending on the
-/// type.</summary>
+/// <summary>An element of a bar: a note, a chord, or a jump in time to another voice. The type names the class of the
+/// element.</summary>
 public sealed class MeasureElement
 {
     public MeasureElementType Type { get; set; }
@@ -82,13 +83,13 @@ public sealed class MeasureElement
     public object? Element { get; set; }
 }
 
-/// <summary>Goes back in time, where another voice begins.</summary>
+/// <summary>Goes back in time by a number of divisions, so that the next notes belong to another voice.</summary>
 public sealed class Backup
 {
     public int Duration { get; set; }
 }
 
-/// <summary>Goes forward in time, where a voice has no notes.</summary>
+/// <summary>Goes forward in time by a number of divisions, where a voice has no notes.</summary>
 public sealed class Forward
 {
     public int Duration { get; set; }

@@ -61,13 +61,14 @@ public static partial class MusicXmlParser
         var frame = node.Element("frame");
         Harmony harmony = new()
         {
-            Root = NodeAsString(root?.Element("root-step"), ""), Alter = AccidentalOf(root?.Element("root-alter")),
+            Root = NodeAsString(root?.Element("root-step"), ""), Alter = GetAccidental(root?.Element("root-alter")),
             Kind = NodeAsString(kind, ""),
             Bass = bass?.Element("bass-step") is { } step
-                ? new() { Root = step.Value, Alter = AccidentalOf(bass.Element("bass-alter")) } : null,
+                ? new() { Root = step.Value, Alter = GetAccidental(bass.Element("bass-alter")) } : null,
             Offset = new(NodeAsInt(node.Element("offset"), 0)),
         };
-        harmony.Name = NameOf(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
+        harmony.Name = GetChordName(
+            AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
         if (frame is not null)
             harmony.Frame = GetFrame([.. frame.Elements()]);
         return harmony;
@@ -88,9 +89,9 @@ public static partial class MusicXmlParser
 
     /// <summary>Returns the chord's name. The part after a dash, which distinguishes diagrams of the same chord, stays
     /// at the end.</summary>
-    private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
+    private static string GetChordName(string[] nameParts, XElement? degree, Harmony.BassNote? bass)
     {
-        var name = pieces[0];
+        var name = nameParts[0];
         var value = degree?.Element("degree-value");
         if (degree?.Element("degree-type")?.Value is { } type)
         {
@@ -102,8 +103,8 @@ public static partial class MusicXmlParser
 
         if (bass is not null)
             name += "/" + bass.Name;
-        return pieces.Length > 1 ? name + "-" + pieces[1] : name;
+        return nameParts.Length > 1 ? name + "-" + nameParts[1] : name;
     }
 
-    private static string AccidentalOf(XElement? alter) => alter is null ? "" : alter.Value == "-1" ? "b" : "#";
+    private static string GetAccidental(XElement? alter) => alter is null ? "" : alter.Value == "-1" ? "b" : "#";
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace MusicXml.Domain;
 
-/// <summary>A score, with the parts of it that the app uses.</summary>
+/// <summary>The contents of a MusicXML file, as far as the app uses them.</summary>
 public sealed class Score
 {
     public string MovementTitle { get; set; } = "";
@@ -26,7 +26,7 @@ public sealed class Identification
     public Encoding? Encoding { get; set; }
 }
 
-/// <summary>The programs that wrote the MusicXML file.</summary>
+/// <summary>The program that wrote the MusicXML file, and when.</summary>
 public sealed class Encoding
 {
     public string Software { get; set; } = "";

@@ -1,6 +1,7 @@
 namespace Orvo.Music.Strum;
 
-/// <param name="Dynamics">The volume of the stroke.</param>
+/// <summary>One stroke of a strumming pattern, or a pause.</summary>
+/// <param name="Dynamics">The volume, from 0 to 1.</param>
 public sealed record Stroke(StrokeType Type, float Dynamics);
 
 /// <summary>A strumming pattern, which is repeated during a song.</summary>

@@ -7,6 +7,6 @@ public interface IStrummingProvider
 
     StrummingPattern StrummingForId(string id);
 
-    /// <summary>Returns the address of a pattern's recording, or null if there is none.</summary>
+    /// <summary>Returns the URL of a pattern's recording, or null if there is none.</summary>
     string? AudioUrlForId(string id);
 }

@@ -1,11 +1,13 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>A stroke of a strumming pattern. An invisible one takes time, but isn't drawn.</summary>
+/// <summary>The kind of a stroke in a strumming pattern.</summary>
 public enum StrokeType
 {
     Downstroke,
     Upstroke,
     Muted,
+    /// <summary>A pause.</summary>
     None,
+    /// <summary>A pause that isn't drawn.</summary>
     Invisible,
 }

@@ -18,13 +18,13 @@ public sealed class StrummingPatternPool : IStrummingProvider
 
     public IEnumerable<string> Ids => _patterns.Keys;
 
-    /// <exception cref="FormatException">The text is no list of patterns.</exception>
+    /// <exception cref="FormatException">The text isn't a list of patterns.</exception>
     /// <exception cref="KeyNotFoundException">A stroke is not known, or lacks its dynamics.</exception>
     public Promise<StrummingPatternPool> Begin(string definitions)
     {
         var json = JsonNode.Parse(definitions);
         if (json.Kind != JsonKind.Array)
-            throw new FormatException("The strumming definitions are no list.");
+            throw new FormatException("The strumming definitions aren't a JSON array.");
         Dictionary<string, StrummingPattern> patterns = [];
         foreach (var pattern in json.Items)
         {

@@ -14,7 +14,7 @@ internal sealed class ActivityEvents
     /// <summary>Raised when the learner has finished an activity, before it is recorded.</summary>
     public SceneEvent<FinishedActivity> Finished { get; } = new();
 
-    /// <summary>Raised with the address of a lesson that the learner can't do, or needn't.</summary>
+    /// <summary>Raised with the URL of a lesson that the learner can't do, or needn't.</summary>
     public SceneEvent<string> Skipped { get; } = new();
 
     /// <summary>Raised once an event stands in the learner's record.</summary>

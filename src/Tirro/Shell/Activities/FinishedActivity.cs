@@ -3,23 +3,24 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>An activity that is over, and how things stood when it ended.</summary>
-/// <param name="Url">The address of the page that the learner has finished.</param>
+/// <param name="Url">The URL of the page that the learner has finished.</param>
 /// <param name="Kind">What the learner did there. For a lesson of the path, the kind of the page that it leads
 /// to.</param>
 /// <param name="CardType">The type of the lesson's card, or "". For a video it says what the video teaches.</param>
 /// <param name="IsRepeated">Whether it is a lesson of the path that had been finished before.</param>
 public sealed record FinishedActivity(string Url, ActivityKind Kind, string CardType, bool IsRepeated)
 {
+    /// <summary>What the URL tells about the activity.</summary>
     public ActivityAddress Address { get; } = ActivityAddress.Of(Url);
 
     /// <param name="findLesson">Finds a lesson of the path by its number and its module.</param>
     public static FinishedActivity Of(string url, Func<int, string, JsonNode> findLesson)
     {
-        var address = ActivityAddress.Of(url);
-        if (!address.IsLessonOfPath)
-            return new(url, address.Kind, "", IsRepeated: false);
-        var lesson = address.LessonNumber;
-        var module = address.Collection ?? "";
+        var activityUrl = ActivityAddress.Of(url);
+        if (!activityUrl.IsLessonOfPath)
+            return new(url, activityUrl.Kind, "", IsRepeated: false);
+        var lesson = activityUrl.LessonNumber;
+        var module = activityUrl.Collection ?? "";
         var node = findLesson(lesson, module);
         return new(url, ActivityAddress.Of(node["link"].AsText).Kind, GetCardType(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));

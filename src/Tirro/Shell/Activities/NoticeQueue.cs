@@ -10,18 +10,18 @@ internal sealed class NoticeQueue
     /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
-    /// <summary>The seconds that a page has to show its own popups first.</summary>
-    private const float PopupDelay = 0.5f;
+    /// <summary>The time that a page has to show its own popups first.</summary>
+    private const float PopupDelaySeconds = 0.5f;
 
     /// <summary>Messages come unexpectedly, so even short ones stay this long.</summary>
     private const float MinMessageSeconds = 4;
 
-    private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
+    private readonly Queue<(Func<bool> IsStillTrue, string Text, string Icon)> _messages = [];
     private readonly SceneEvent _cleared = new();
 
     /// <summary>Popups that wait for a page of their own. A log-out replaces the queue, so that callbacks which still
     /// hold the old one are ignored.</summary>
-    private Queue<Action> _notices = [];
+    private Queue<Action> _waitingPopups = [];
 
     /// <summary>Pending during an activity, and at the start until the first page is known.</summary>
     private Promise _breakStarted = new();
@@ -31,8 +31,8 @@ internal sealed class NoticeQueue
     /// <summary>Whether the current page has shown its popup.</summary>
     private bool _hasShownOnPage;
 
-    /// <summary>The last frame in which music played. At first it lies so far back that nothing seems to
-    /// play.</summary>
+    /// <summary>The number of the last frame in which music played. Its first value is before frame 0, so that no music
+    /// seems to play at the start.</summary>
     private long _lastPlayingFrame = -2;
 
     /// <summary>Resolves when the learner is in no activity.</summary>
@@ -78,10 +78,10 @@ internal sealed class NoticeQueue
     /// <summary>Runs an action as soon as the learner is in no activity. A log-out drops it.</summary>
     public static void RunInBreak(Action action)
     {
-        var notices = Current._notices;
+        var waitingPopups = Current._waitingPopups;
         BreakStarted.Then(() =>
         {
-            if (notices == Current._notices)
+            if (waitingPopups == Current._waitingPopups)
                 action();
         });
     }
@@ -94,10 +94,10 @@ internal sealed class NoticeQueue
     public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
     {
         Promise<T> answered = new();
-        var notices = Current._notices;
+        var waitingPopups = Current._waitingPopups;
         if (isInTurn)
         {
-            notices.Enqueue(Show);
+            waitingPopups.Enqueue(Show);
             Current.ShowNext();
         }
         else
@@ -112,7 +112,7 @@ internal sealed class NoticeQueue
             if (isAnswer(result))
                 answered.Resolve(result);
             else
-                notices.Enqueue(Show);
+                waitingPopups.Enqueue(Show);
         }).Catch(error => answered.TryReject(error));
     }
 
@@ -139,7 +139,7 @@ internal sealed class NoticeQueue
     /// <summary>Drops everything that waits. Called when another learner comes.</summary>
     public static void Clear()
     {
-        Current._notices = [];
+        Current._waitingPopups = [];
         Current._messages.Clear();
         Cleared.Raise();
     }
@@ -159,8 +159,8 @@ internal sealed class NoticeQueue
 
     private void ShowNext()
     {
-        if (_notices.Count > 0 && TryBeginNotice())
-            _notices.Dequeue()();
+        if (_waitingPopups.Count > 0 && TryBeginNotice())
+            _waitingPopups.Dequeue()();
     }
 
     private async Task ShowMessages()
@@ -168,14 +168,14 @@ internal sealed class NoticeQueue
         while (_messages.Count > 0)
         {
             await _breakStarted;
-            await CoroutineHost.DelayPromise(PopupDelay);
+            await CoroutineHost.DelayPromise(PopupDelaySeconds);
             await PopupManager.WaitForPendingPopups;
             // The learner may have gone on meanwhile, or be another one.
-            if (_breakStarted.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
+            if (_breakStarted.IsPending || !_messages.TryDequeue(out var message) || !message.IsStillTrue())
                 continue;
-            var seconds = Math.Max(MinMessageSeconds, ToastManager.SecondsToRead(message.Words));
+            var seconds = Math.Max(MinMessageSeconds, ToastManager.SecondsToRead(message.Text));
             ToastManager.Show(
-                message.Words, Theme.Icon(message.Icon), position: ToastPosition.Bottom, duration: seconds);
+                message.Text, Theme.Icon(message.Icon), position: ToastPosition.Bottom, duration: seconds);
             await CoroutineHost.DelayPromise(seconds);
         }
     }

@@ -4,19 +4,18 @@ namespace Tirro.Shell;
 /// tuner.</summary>
 internal sealed class SuspendedActivity
 {
-    private (string Address, object Place)? _state;
+    private (string Url, object Position)? _state;
 
     private static SuspendedActivity Current => Stage.GetState<SuspendedActivity>();
 
-    public static void Suspend(string address, object position) => Current._state = (address, position);
+    public static void Suspend(string url, object position) => Current._state = (url, position);
 
     public static void Clear() => Current._state = null;
 
-    /// <summary>Returns the kept position if it belongs to this address, else null. It is dropped in either
-    /// case.</summary>
-    public static TPlace? Resume<TPlace>(string address) where TPlace : class
+    /// <summary>Returns the kept position if it belongs to this URL, else null. It is dropped in either case.</summary>
+    public static TPosition? Resume<TPosition>(string url) where TPosition : class
     {
-        var position = Current._state is { } suspended && suspended.Address == address ? suspended.Place as TPlace
+        var position = Current._state is { } suspended && suspended.Url == url ? suspended.Position as TPosition
             : null;
         Clear();
         return position;

@@ -6,8 +6,8 @@ namespace Tirro.Learning;
 /// <summary>Opens the links of cards.</summary>
 internal static class CardLink
 {
-    /// <summary>Opens a card's link: a page of the application, or an outside address in its own program. How long the
-    /// learner was away is reported.</summary>
+    /// <summary>Opens a card's link: a page of the application, or a page on the web in the system's browser. For the
+    /// latter, analytics learn how long the learner was away.</summary>
     public static void OpenLink(this ContentItemRenderer card, string link, bool isExternal)
     {
         if (link.Length == 0)

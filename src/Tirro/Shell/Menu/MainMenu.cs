@@ -2,11 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>The main menu. The address "menu/" opens it above the current page, and any other address closes
-/// it.</summary>
+/// <summary>The main menu. The URL "menu/" opens it above the current page, and any other URL closes it.</summary>
 public sealed class MainMenu
 {
-    private const string Address = "menu";
+    private const string RouteName = "menu";
     private const float Width = 300;
     private const float Radius = 28;
     private const float HeaderHeight = 148;
@@ -49,11 +48,11 @@ public sealed class MainMenu
 
     public Feature Feature => new()
     {
-        Routes = [new(Address, () => new DelegateRouter { NavigatedTo = { Show }, NavigatedFrom = { Hide } })],
+        Routes = [new(RouteName, () => new DelegateRouter { NavigatedTo = { Show }, NavigatedFrom = { Hide } })],
     };
 
     /// <summary>Opens the menu without an entry in the history.</summary>
-    public static void Open() => RouterSingleton.Route(Address + "/");
+    public static void Open() => RouterSingleton.Route(RouteName + "/");
 
     private static RectNode CreateLeftEdgeRect(float x) => new()
     {

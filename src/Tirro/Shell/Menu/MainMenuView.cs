@@ -14,10 +14,10 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
 
     public float SlideDuration { get; init; } = 0.3f;
 
-    /// <summary>Drags shorter than this hardly move the panel.</summary>
+    /// <summary>Drags shorter than this hardly move the panel. In logical pixels.</summary>
     public float DragHysteresis { get; init; } = 33;
 
-    /// <summary>Where the panel rests out of sight.</summary>
+    /// <summary>Where the panel is while it is out of sight.</summary>
     public Vector2 OriginalPositionPortrait { get; set; }
 
     public Vector2 OriginalPositionLandscape { get; set; }

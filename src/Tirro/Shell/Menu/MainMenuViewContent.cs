@@ -18,7 +18,8 @@ public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
         DimmerAnimator?.Disappear();
     }
 
-    /// <summary>Opens a page of the application, or an address with a scheme in the program that handles it.</summary>
+    /// <summary>Opens a page of the application, or a URL with a scheme, such as "mailto:", in the program that handles
+    /// it.</summary>
     public void OpenUrl(string url)
     {
         if (url.Contains(':'))

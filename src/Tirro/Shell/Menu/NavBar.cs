@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Leads to the tabs: a bar at the bottom of an upright phone, a rail on the left of a wide screen.</summary>
+/// <summary>Builds the navigation bar with the tabs. It is at the bottom of an upright phone, and a rail on the left of
+/// a wide screen.</summary>
 internal static class NavBar
 {
     public const float Height = PageFrame.BarHeight;
@@ -34,7 +35,7 @@ internal static class NavBar
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
 
-    /// <summary>The sign at the top of the rail, which opens the main menu.</summary>
+    /// <summary>The logo at the top of the rail, which opens the main menu.</summary>
     private static SceneObject BuildLogo()
     {
         const float size = 40;
@@ -90,7 +91,7 @@ internal static class NavBar
 
         public required IReadOnlyList<SceneObject> Items { get; init; }
 
-        /// <summary>Shown above the buttons if there is room.</summary>
+        /// <summary>The logo above the buttons. It is hidden if there is no space for it.</summary>
         public required SceneObject Logo { get; init; }
 
         /// <summary>Enabled only while this is a bar.</summary>

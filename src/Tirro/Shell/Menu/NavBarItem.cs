@@ -7,7 +7,7 @@ public sealed class NavBarItem : Behaviour
     private Tween? _currentTween;
     private bool _isSelected;
 
-    /// <summary>Parts of addresses. The button is selected on pages whose address contains one.</summary>
+    /// <summary>Parts of URLs. The button is selected on pages whose URL contains one.</summary>
     public IReadOnlyList<string> BaseRoute { get; init; } = [];
 
     public SceneObject? SelectedGraphic { get; init; }

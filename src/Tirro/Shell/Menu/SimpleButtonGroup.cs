@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// <summary>Buttons of which the one for the current address is highlighted.</summary>
+/// <summary>The buttons of the navigation bar. The one that belongs to the current URL is highlighted.</summary>
 public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];
@@ -12,7 +12,7 @@ public sealed class SimpleButtonGroup : BasicUIComponent
 
     public void OnRoute(string url) => SetButtonVisibility(url);
 
-    /// <summary>Highlights the button for this address. All stay visible.</summary>
+    /// <summary>Highlights the button for this URL. All stay visible.</summary>
     public void SetButtonVisibility(string url)
     {
         foreach (var button in Buttons)

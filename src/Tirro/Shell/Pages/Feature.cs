@@ -1,12 +1,12 @@
 namespace Tirro.Shell;
 
-/// <summary>What a feature adds to the application: pages, addresses, components, services. Each feature declares its
-/// own in one file of its folder, and <see cref="Features"/> lists them.</summary>
+/// <summary>What a feature adds to the application: pages, URLs, components, services. Each feature declares its own in
+/// one file of its folder, and <see cref="Features"/> lists them.</summary>
 public sealed record Feature
 {
     public IReadOnlyList<PageEntry> Pages { get; init; } = [];
 
-    /// <summary>Addresses that open no page.</summary>
+    /// <summary>URLs that open no page.</summary>
     public IReadOnlyList<RouteEntry> Routes { get; init; } = [];
 
     /// <summary>Registers the components that the feature's XML templates create by name.</summary>

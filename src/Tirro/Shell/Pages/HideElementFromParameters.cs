@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Hides a part of the page if its address asks for it.</summary>
+/// <summary>Hides a part of the page if its URL asks for it.</summary>
 public sealed class HideElementFromParameters : Behaviour
 {
     private const string DefaultKey = "hidenav";
@@ -9,8 +9,9 @@ public sealed class HideElementFromParameters : Behaviour
 
     public string Key { get; init; } = DefaultKey;
 
-    public static bool IsAskedBy(Url address, string key = DefaultKey) =>
-        "true".Equals(address.GetQueryFirstParameter(key), StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether the URL asks to hide the element.</summary>
+    public static bool IsAskedBy(Url url, string key = DefaultKey) =>
+        "true".Equals(url.GetQueryFirstParameter(key), StringComparison.OrdinalIgnoreCase);
 
     protected override void EnableStep()
     {

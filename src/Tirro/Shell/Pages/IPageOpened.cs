@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// <summary>Implemented by components that need the address with which their page was opened.</summary>
+/// <summary>Implemented by components that need the URL with which their page was opened.</summary>
 public interface IPageOpened
 {
-    void Opened(Url address);
+    void Opened(Url url);
 }
 
 /// <summary>Implemented by components that handle "back" within their page.</summary>

@@ -16,7 +16,7 @@ internal static class LayersFeature
             PopupManagerHelper.Initialize();
         },
         Lasting = [PopupLayer.Build, OverlayLayer.Build, ToastLayer.Build],
-        // Beside the framework's own controls.
+        // XML templates can use these in addition to the framework's own controls.
         NameComponents = static () =>
         {
             ComponentNames.Add<FocusRing>();

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Declares a page and its address. The page is built when it is first opened.</summary>
+/// <summary>Declares a page and its URL. The page is built when it is first opened.</summary>
 public sealed record PageEntry(string Route, string Title, Func<SceneObject> Build)
 {
     /// <summary>The icon in the navigation bar, or "" for pages that aren't tabs.</summary>
@@ -9,8 +9,8 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>The icon in the main menu, or "" for pages that aren't listed there.</summary>
     public string MenuIcon { get; init; } = "";
 
-    /// <summary>Another address that opens the page. Otherwise it would only be a segment on the way to other
-    /// pages.</summary>
+    /// <summary>Another URL that opens the page, or "". Without it, that URL would only be the beginning of those of
+    /// other pages.</summary>
     public string OtherRoute { get; init; } = "";
 
     /// <summary>Whether a larger window enlarges the page, because it is read from a distance, with an instrument in
@@ -32,10 +32,10 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>The distance from the tabs. A deeper page slides in from the right.</summary>
     public int Depth => IsTab ? 0 : 1 + Route.AsSpan().Count('/');
 
-    /// <summary>Whether this address, which ends with a slash, opens the page. It may hold an id in the middle, as
+    /// <summary>Whether this URL, which ends with a slash, opens the page. It may hold an id in the middle, as
     /// "karaoke/101/player/" does.</summary>
-    public bool MatchesAddress(string address) =>
-        address.StartsWith(Route + "/", StringComparison.Ordinal)
-        || Route.Split('/') is [var first, var last] && address.StartsWith(first + "/", StringComparison.Ordinal)
-        && address.EndsWith($"/{last}/", StringComparison.Ordinal);
+    public bool MatchesAddress(string url) =>
+        url.StartsWith(Route + "/", StringComparison.Ordinal)
+        || Route.Split('/') is [var first, var last] && url.StartsWith(first + "/", StringComparison.Ordinal)
+        && url.EndsWith($"/{last}/", StringComparison.Ordinal);
 }

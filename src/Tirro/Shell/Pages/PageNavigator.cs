@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Tirro.Shell;
 
-/// <summary>Holds all pages, and shows the one that the address asks for.</summary>
+/// <summary>Holds all pages, and shows the one that the URL asks for.</summary>
 public sealed class PageNavigator
 {
     private readonly List<PageView> _views;
@@ -89,32 +89,33 @@ public sealed class PageNavigator
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
-        var address = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
-        return _views.Where(view => view.Entry.MatchesAddress(address))
+        var url = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
+        return _views.Where(view => view.Entry.MatchesAddress(url))
             .MaxBy(static view => view.Entry.Route.Length);
     }
 
     private RouteEntry BuildRoute(PageView view) =>
-        new(view.Entry.Route, () => new DelegateRouter { OnDispatchUrl = { address => Open(view, address) } });
+        new(view.Entry.Route, () => new DelegateRouter { OnDispatchUrl = { url => Open(view, url) } });
 
-    private void Open(PageView view, Url address)
+    private void Open(PageView view, Url url)
     {
-        // A page that was swiped in is open already, and may have asked something.
-        if (!view.IsSwipedIn || $"{address}" != $"{view.Address}")
+        // A page that was swiped in is open already, and may already show a popup.
+        if (!view.IsSwipedIn || $"{url}" != $"{view.Address}")
         {
             PopupManager.Instance?.OnPageLeft.Raise();
-            view.Address = address;
+            view.Address = url;
         }
 
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // A lesson, or the first visit, offers no other pages.
-        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
-            && !HideElementFromParameters.IsAskedBy(address);
+        _tabBar.Active = !url.QueryContains("hide_navigation") && !url.QueryContains("navigate_back")
+            && !HideElementFromParameters.IsAskedBy(url);
         _tabArea.SetRailVisible(_tabBar.Active);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
-    private TransitionMatrix BuildTransitionMatrix(FadeTransition fade, SlideTransition slideFromRight, SlideTransition slideFromLeft) => new()
+    private TransitionMatrix BuildTransitionMatrix(
+        FadeTransition fade, SlideTransition slideFromRight, SlideTransition slideFromLeft) => new()
     {
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =

@@ -3,27 +3,27 @@ namespace Tirro.Shell;
 /// <summary>The view of a page. Its object always exists; its content is built when it is first needed.</summary>
 public sealed class PageView : View
 {
-    private Url _address;
+    private Url _url;
     private bool _isBuilt;
     private IFocusable? _lastFocused;
 
     public required PageEntry Entry { get; init; }
 
-    /// <summary>The part of the address below the page, with its query. Set each time that the page is
+    /// <summary>The part of the URL that follows the page's route, with its query. Set each time that the page is
     /// opened.</summary>
     [Derived]
     public Url Address
     {
-        get => _address;
+        get => _url;
         set
         {
-            _address = value;
+            _url = value;
             foreach (var listener in Object.GetAllBelow<IPageOpened>(withInactive: true))
                 listener.Opened(value);
         }
     }
 
-    /// <summary>True while a page that was swiped back in is being opened at the address that it had.</summary>
+    /// <summary>True while a page that was swiped back in is being opened at the URL that it had.</summary>
     public bool IsSwipedIn { get; set; }
 
     /// <summary>Builds the page, perhaps in advance. Its components don't wake until it is shown.</summary>
@@ -52,7 +52,7 @@ public sealed class PageView : View
         if (_isBuilt)
             return;
         Build();
-        Address = _address;
+        Address = _url;
     }
 
     public override void WillAppear(bool animated)

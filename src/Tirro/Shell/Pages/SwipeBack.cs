@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// <summary>Leads back to the previous page by a swipe from the left edge.</summary>
+/// <summary>Goes back to the previous page when the learner swipes from the left edge.</summary>
 public sealed class SwipeBack : Behaviour
 {
     /// <summary>The speed, in logical pixels a second, at which a swipe leads back however short it is.</summary>
     private const float FlickSpeed = 400;
 
     private readonly ContinuousTransitionDriver _driver = new();
-    private readonly GestureArea _area = new() { Vertical = false, Enabled = false };
+    private readonly GestureArea _gestureArea = new() { Vertical = false, Enabled = false };
     private bool _isSwiping;
 
     public required SwitchNavigationController Navigation { get; init; }
@@ -18,8 +18,8 @@ public sealed class SwipeBack : Behaviour
     protected override void WakeStep()
     {
         Object.Add(_driver);
-        Object.Add(_area);
-        _area.Panned.AddListener(OnPanned);
+        Object.Add(_gestureArea);
+        _gestureArea.Panned.AddListener(OnPanned);
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(EnableAtEdge);
@@ -28,7 +28,7 @@ public sealed class SwipeBack : Behaviour
 
     /// <summary>Enables the gesture only for presses at the edge. Elsewhere a press that slips a little is still a
     /// click.</summary>
-    private void EnableAtEdge(Vector2 position) => _area.Enabled = GestureArea.EdgeAt(position) == Edge.Left;
+    private void EnableAtEdge(Vector2 position) => _gestureArea.Enabled = GestureArea.EdgeAt(position) == Edge.Left;
 
     private void OnPanned(GestureParameters gesture)
     {
@@ -52,15 +52,15 @@ public sealed class SwipeBack : Behaviour
             return;
         _isSwiping = true;
         var startUrl = RouterSingleton.CurrentUrl;
-        Navigation.OnEndTransition.AddListener(Arrive);
-        Navigation.OnCancelTransition.AddListener(Return);
-        // Setting the same address again tells the page that it is opened.
+        Navigation.OnEndTransition.AddListener(OnArrived);
+        Navigation.OnCancelTransition.AddListener(OnCancelled);
+        // Setting the same URL again tells the page that it is opened.
         previousPage.Address = previousPage.Address;
         Navigation.SwitchView(previousPage, true, _driver);
 
-        void Arrive(View? view)
+        void OnArrived(View? view)
         {
-            Leave();
+            Unsubscribe();
             // If another page was opened meanwhile, the history is right already.
             if (view != previousPage || RouterSingleton.CurrentUrl != startUrl)
                 return;
@@ -69,19 +69,19 @@ public sealed class SwipeBack : Behaviour
             previousPage.IsSwipedIn = false;
         }
 
-        void Return(View? view)
+        void OnCancelled(View? view)
         {
-            Leave();
+            Unsubscribe();
             // The other page may have opened popups meanwhile.
             if (RouterSingleton.CurrentUrl == startUrl)
                 PopupManager.Instance?.OnPageLeft.Raise();
         }
 
-        void Leave()
+        void Unsubscribe()
         {
             _isSwiping = false;
-            Navigation.OnEndTransition.RemoveListener(Arrive);
-            Navigation.OnCancelTransition.RemoveListener(Return);
+            Navigation.OnEndTransition.RemoveListener(OnArrived);
+            Navigation.OnCancelTransition.RemoveListener(OnCancelled);
         }
     }
 

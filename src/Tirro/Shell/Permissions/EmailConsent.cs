@@ -7,7 +7,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Stores whether the learner wants news by e-mail, as the address to send them to.</summary>
+/// <summary>Stores whether the learner wants news by e-mail. If so, their profile has the e-mail address for it, and
+/// otherwise null.</summary>
 internal static class EmailConsent
 {
     public static async Task Store(bool isGiven, string url)

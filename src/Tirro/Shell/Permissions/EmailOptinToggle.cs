@@ -17,7 +17,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
 
     public TextLabel? ToggleText { get; set; }
 
-    /// <summary>The address reported to analytics.</summary>
+    /// <summary>The URL reported to analytics.</summary>
     public string AnalyticsUrl { get; set; } = "";
 
     public string OnText { get; set; } = "";
@@ -37,6 +37,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
         ToggleText?.Text = hasOptin ? OnText : OffText;
     }
 
+    /// <summary>Stores the learner's choice. Called when they have used the switch.</summary>
     public void MarketingOptInToggle()
     {
         if (OptInToggle is not { State: var isOn })

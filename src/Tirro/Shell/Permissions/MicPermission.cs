@@ -29,7 +29,8 @@ public static class MicPermission
         : DidRequestMicrophonePermission ? PermissionState.Denied
         : PermissionState.NotRequested;
 
-    /// <summary>Asks for the permission, unless it was given. May ask about headphones in the same popup.</summary>
+    /// <summary>Asks for the permission, unless it was given.</summary>
+    /// <param name="withHeadphones">Whether the popup also asks if the learner wears headphones.</param>
     public static Promise<PermissionState> RequestMicrophonePermission(bool withHeadphones = false)
     {
         var consent = Stage.Running.MicrophoneConsent;

@@ -3,22 +3,22 @@ using System.Web;
 
 namespace Tirro.Shell;
 
-/// <summary>One level of the current address.</summary>
+/// <summary>One level of the current URL, with its label and a link to it.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
-/// <summary>The address that is shown, and the crumb that stands for it. The last heading isn't used today.</summary>
+/// <summary>The URL of the current page, and its breadcrumb. The last heading isn't used today.</summary>
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
 {
     public BreadcrumbsViewModel() : this("", [], "") { }
 }
 
-/// <summary>Shows where the learner is, by the address, and a button that leads one level up, or back if the address
-/// asks for that.</summary>
+/// <summary>Shows where the learner is, by the URL, and a button that leads one level up, or back if the URL asks for
+/// that.</summary>
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
     private readonly Dictionary<string, string> _headings = [];
-    private bool _useBackButton;
-    private bool _hideBreadcrumbs;
+    private bool _usesBackButton;
+    private bool _areButtonsHidden;
 
     public SceneObject? UpButton { get; init; }
 
@@ -30,21 +30,23 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     /// <summary>Replaces the buttons while something loads. Without one they stay.</summary>
     public SceneObject? Spinner { get; init; }
 
-    /// <summary>Pages whose path matches lead up to <see cref="HomeLink"/> if they have no level above them.</summary>
+    /// <summary>Matches the URLs of pages that lead up to <see cref="HomeLink"/> if there is no level above
+    /// them.</summary>
     public string ShowHomeLinkForUrlRegex { get; init; } = "";
 
-    /// <summary>Addresses that match leave the buttons as they are.</summary>
+    /// <summary>Matches URLs that leave the buttons as they are.</summary>
     public string DontShowLinkForUrlRegex { get; init; } = "https";
 
-    /// <summary>Further patterns of addresses that leave the buttons as they are.</summary>
+    /// <summary>Further patterns of URLs that leave the buttons as they are.</summary>
     public IReadOnlyList<string> DontShowOnBreadcrumbsLinkBlacklist { get; init; } = ["video", "karaoke", "practice"];
 
-    /// <summary>Segments that match and aren't readable keep the first heading that they came with.</summary>
+    /// <summary>Matches segments whose own text isn't fit to be read. They keep the first heading that they
+    /// had.</summary>
     public string TryToMaintainHeadingForUrlRegex { get; init; } = "velmora";
 
     public string HomeLink { get; init; } = "home/";
 
-    /// <summary>The address one level up, nearer to the home page, or null if there is none.</summary>
+    /// <summary>The URL one level up, nearer to the home page, or null if there is none.</summary>
     public string? LevelDownLink
     {
         get;
@@ -55,7 +57,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
     }
 
-    /// <summary>Builds the breadcrumbs from an address, or from the path in its "breadcrumbs" parameter.</summary>
+    /// <summary>Builds the breadcrumbs from a URL, or from the path in its "breadcrumbs" parameter.</summary>
     public void SetFromUrl(string url)
     {
         var parsed = Url.Parse(url) with { Anchor = null };
@@ -110,7 +112,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         return label;
     }
 
-    /// <summary>Finds the address one level up, and which button leads there.</summary>
+    /// <summary>Finds the URL one level up, and which button leads there.</summary>
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)
     {
         if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)
@@ -120,23 +122,25 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
 
         var currentUrl = Url.Parse(RouterSingleton.CurrentUrl);
-        _useBackButton = currentUrl.QueryContains("navigate_back");
-        _hideBreadcrumbs = currentUrl.QueryContains("hide_navigation");
+        _usesBackButton = currentUrl.QueryContains("navigate_back");
+        _areButtonsHidden = currentUrl.QueryContains("hide_navigation");
         LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
             ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }
 
+    /// <summary>Shows the button that suits the page, or the spinner while something loads.</summary>
     public void UpdateButtonImage(int spinCount)
     {
         Spinner?.Active = spinCount > 0;
-        if (_hideBreadcrumbs || Spinner is { Active: true })
+        if (_areButtonsHidden || Spinner is { Active: true })
         {
             SetNavigationButtonsState(false, false, false);
         }
         else
         {
             SetNavigationButtonsState(
-                !_useBackButton && LevelDownLink is not null, !_useBackButton && LevelDownLink is null, _useBackButton);
+                !_usesBackButton && LevelDownLink is not null, !_usesBackButton && LevelDownLink is null,
+                _usesBackButton);
         }
     }
 

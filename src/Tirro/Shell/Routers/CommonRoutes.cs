@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Addresses that belong to no page.</summary>
+/// <summary>Registers the URLs that do something without opening a page.</summary>
 internal static class CommonRoutes
 {
     public static Feature Entry { get; } = new()

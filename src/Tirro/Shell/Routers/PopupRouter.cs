@@ -6,10 +6,10 @@ namespace Tirro.Shell;
 /// parameters fill in values that the template declares, and no others, since links may come from anywhere.</summary>
 public sealed class PopupRouter : RouterComponent
 {
-    /// <summary>Raised with the address of each popup that is shown.</summary>
+    /// <summary>Raised with the URL of each popup that is shown.</summary>
     public SceneEvent<string> OnDispatch { get; } = new();
 
-    /// <summary>Like <see cref="OnDispatch"/>, with the parsed address.</summary>
+    /// <summary>Like <see cref="OnDispatch"/>, with the parsed URL.</summary>
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
 
     public override string Canonicalize(string uri) => uri;

@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// <summary>A router and its path in the tree: "practice/chord" is the router "chord" below "practice".</summary>
 public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 
-/// <summary>Builds the tree of routers, one for each segment of an address. Segments without an entry open
+/// <summary>Builds the tree of routers, one for each segment of a URL. Segments without an entry open
 /// nothing.</summary>
 internal static class RouterTree
 {
@@ -42,16 +42,16 @@ internal static class RouterTree
             tree = next;
         }
 
-        Contract.Precondition(tree.Find(segments[^1]) is null, $"Two features answer the address \"{entry.Route}\".");
+        Contract.Precondition(tree.Find(segments[^1]) is null, $"Two features answer the restPath \"{entry.Route}\".");
         tree.Add(new SceneObject(segments[^1]) { entry.Make() });
     }
 
     /// <summary>Tolerates links that lack the last slash, or have one too many.</summary>
-    private sealed class RootRouter(IReadOnlyDictionary<string, string> otherNames) : RouterComponent
+    private sealed class RootRouter(IReadOnlyDictionary<string, string> aliases) : RouterComponent
     {
         public override string Canonicalize(string uri)
         {
-            if (otherNames.TryGetValue(uri.Trim('/'), out var name))
+            if (aliases.TryGetValue(uri.Trim('/'), out var name))
                 return name + "/";
             try
             {
@@ -66,8 +66,8 @@ internal static class RouterTree
         public override Promise Route(string uri, string? path)
         {
             var rest = path ?? uri;
-            var address = rest.Split('?')[0];
-            return base.Route(uri, Canonicalize(address) + rest[address.Length..]);
+            var restPath = rest.Split('?')[0];
+            return base.Route(uri, Canonicalize(restPath) + rest[restPath.Length..]);
         }
     }
 }

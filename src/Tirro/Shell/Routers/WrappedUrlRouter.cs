@@ -4,26 +4,26 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Resolves short addresses that never change. A JSON file maps them to the current ones.</summary>
+/// <summary>Resolves short URLs that never change. A JSON file maps them to the current ones.</summary>
 public sealed class WrappedUrlRouter : RouterComponent
 {
     private Promise<JsonNode>? _nodes;
 
     public required IAssetProvider Assets { get; init; }
 
-    /// <summary>Opens the resolved address.</summary>
+    /// <summary>The router that opens the resolved URL.</summary>
     public required IRouter OnUnwrapRouter { get; init; }
 
-    /// <summary>Completes a short address before it is resolved, with the node that it names.</summary>
+    /// <summary>Completes a short URL before it is resolved, with the node that it names.</summary>
     public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
 
-    /// <summary>The path of the JSON file. It holds a node for each short address, with its "link".</summary>
+    /// <summary>The path of the JSON file. It holds a node for each short URL, with its "link".</summary>
     public string JsonPath { get; init; } = "activity_nodes.json";
 
     public override string Canonicalize(string uri) => uri;
 
-    /// <summary>Resolves the address and opens it. The JSON file is loaded once, or again after a failure. An unknown
-    /// address is rejected, since it would lead here again and again.</summary>
+    /// <summary>Resolves the URL and opens it. The JSON file is loaded once, or again after a failure. An unknown URL
+    /// is rejected, since it would lead here again and again.</summary>
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)
@@ -37,12 +37,11 @@ public sealed class WrappedUrlRouter : RouterComponent
             var completeUrl = Completed(uri, nodes[GetName(uri)]);
             return UnwrapUrl(nodes, completeUrl) is var link && link != completeUrl
                 ? OnUnwrapRouter.Route(link, null)
-                : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address"));
+                : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other URL"));
         });
     }
 
-    /// <summary>Returns the link of a short address, with the parameters of both. Those of the link come
-    /// first.</summary>
+    /// <summary>Returns the link of a short URL, with the parameters of both. Those of the link come first.</summary>
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
         var name = GetName(wrappedUrl);

@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+/// <summary>Whether the learner has shared something.</summary>
 public enum ShareResult
 {
     Unknown = 0,
@@ -9,7 +10,8 @@ public enum ShareResult
     NotShared = 2,
 }
 
-/// <summary>Shares by what every desktop has: the clipboard and a mail program.</summary>
+/// <summary>The sheet on which the learner chooses how to share something. It offers what every desktop has: the
+/// clipboard and a mail program.</summary>
 internal static class ShareSheet
 {
     private const string ClipboardMethod = "clipboard";

@@ -14,8 +14,7 @@ using Orvo.Core;
 /// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)
 {
-    /// <summary>The seconds to wait for the remote configuration.</summary>
-    private const int ConfigTimeout = 10;
+    private const int ConfigTimeoutSeconds = 10;
     private const string HomePage = "home/";
     private const string TunerPage = "tune/?hide_navigation=True";
 
@@ -25,7 +24,7 @@ public sealed class FirstPage(LaunchOptions options)
     /// <summary>Resolves when the page is open.</summary>
     public Orvo.Core.Promise Opened { get; } = new();
 
-    /// <summary>Whether the address opens a layer above a page, or nothing at all, so that a page has to be open
+    /// <summary>Whether the URL opens a layer above a page, or nothing at all, so that a page has to be open
     /// first.</summary>
     public static bool IsAbovePage(string url) => url.Split('/', '?')[0] is "popup" or "menu" or "event";
 
@@ -41,7 +40,7 @@ public sealed class FirstPage(LaunchOptions options)
     {
         try
         {
-            await options.Ready.Timeout(ConfigTimeout);
+            await options.Ready.Timeout(ConfigTimeoutSeconds);
             if (options.Ready.IsPending)
                 Log.Warning("Remote config initialization timed out, proceeding with default values");
             await modelReady;
@@ -102,15 +101,15 @@ public sealed class FirstPage(LaunchOptions options)
         }
         catch (Exception error)
         {
-            Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
+            Log.Warning(Deeplinks.WithoutCode($"The first page {page} can't be opened: {error.Message}"));
             onFailed?.Invoke();
             if (isShown)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
         }
     }
 
-    /// <summary>The page that a new learner sees first. May be several addresses, separated by commas, of which the
-    /// last is shown.</summary>
+    /// <summary>The page that a new learner sees first. May be several URLs, separated by commas, of which the last is
+    /// shown.</summary>
     private string ChooseFirstPage()
     {
         var page = HomePage;

@@ -14,13 +14,15 @@ using Promise = Orvo.Core.Promise;
 /// their progress is kept until the profile has been read.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
+    public const string PreferenceKey = "Tirro.Shell.GuestProgress";
+
     /// <summary>The key of the guest who has no profile yet.</summary>
     private const string NoProfile = "";
 
-    private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
+    private readonly ApplicationPersistentValue<string> _stored = new(PreferenceKey, "");
 
-    /// <summary>The address of the profile of the guest who plays, or <see cref="NoProfile"/>.</summary>
-    private string _owner = NoProfile;
+    /// <summary>The path in the database of the current guest's profile, or <see cref="NoProfile"/>.</summary>
+    private string _ownerProfile = NoProfile;
     private GuestStore? _currentGuest;
     private Action<TirroModel>? _serialize;
     private bool _isClosed;
@@ -28,7 +30,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>
     public bool IsSaving => _currentGuest is not null;
 
-    /// <summary>The stored values of each guest, by the address of their profile.</summary>
+    /// <summary>The stored values of each guest, by the path of their profile in the database.</summary>
     private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
 
     /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
@@ -37,8 +39,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     {
         if (IsSaving || _isClosed)
             return;
-        _owner = profile?.Address ?? NoProfile;
-        GuestStore store = new(GetValues(_owner));
+        _ownerProfile = profile?.Address ?? NoProfile;
+        GuestStore store = new(GetValues(_ownerProfile));
         _currentGuest = store;
         var fillModel = await CreatePersistence(store).CreateDeserializer<TirroModel>();
         if (_currentGuest != store)
@@ -61,8 +63,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
     public void AssignTo(DatabaseReference profile)
     {
-        if (IsSaving && _owner == NoProfile)
-            _owner = profile.Address;
+        if (IsSaving && _ownerProfile == NoProfile)
+            _ownerProfile = profile.Address;
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
@@ -76,7 +78,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
     /// yet.</summary>
-    public bool IsCurrentGuest(DatabaseReference? profile) => IsSaving && _owner == (profile?.Address ?? NoProfile);
+    public bool IsCurrentGuest(DatabaseReference? profile) =>
+        IsSaving && _ownerProfile == (profile?.Address ?? NoProfile);
 
     public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
 
@@ -89,18 +92,21 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Deletes the progress for a profile, or that of the guest without one.</summary>
     public void Delete(DatabaseReference? profile)
     {
-        if (Guests.Remove(profile?.Address ?? NoProfile))
-            WriteToDevice();
+        if (!Guests.Remove(profile?.Address ?? NoProfile))
+            return;
+        WriteToDevice();
+        // If the program were killed now, the next start would give this progress to whoever is signed in.
+        Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Deletes the progress of all guests, and saves none until the program ends.</summary>
-    public void Close()
+    /// <summary>Deletes the progress of the guest without a profile and that for a profile, and saves none until the
+    /// program ends. Other learners still find theirs when they log in.</summary>
+    public void Close(DatabaseReference? profile)
     {
         _isClosed = true;
         StopSaving();
-        foreach (var (profile, _) in Guests.Members.ToList())
-            Guests.Remove(profile);
-        WriteToDevice();
+        Delete(null);
+        Delete(profile);
     }
 
     private static ModelPersistence CreatePersistence(GuestStore store) => new([typeof(TirroModel).Assembly], store);
@@ -126,7 +132,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (_currentGuest is null)
             return;
         _serialize?.Invoke(learner);
-        Guests[_owner] = _currentGuest.Values;
+        Guests[_ownerProfile] = _currentGuest.Values;
         WriteToDevice();
     }
 

@@ -10,7 +10,7 @@ internal static class JitWarmup
 
     private const string PagesProfile = "pages";
 
-    /// <summary>Null once the pages' methods were compiled.</summary>
+    /// <summary>The folder into which the runtime may write. Null once the pages' methods were compiled.</summary>
     private static string? _folder;
 
     /// <summary>Compiles the start's methods. Without a file that came with the program, the runtime writes one into

@@ -9,7 +9,7 @@ namespace Tirro.Shell;
 /// <summary>Builds the invisible parts of the main scene, and connects their events.</summary>
 internal static class LogicScene
 {
-    private const float VeilFade = 0.3f;
+    private const float VeilFadeSeconds = 0.3f;
 
     public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
@@ -26,8 +26,9 @@ internal static class LogicScene
             static ask => NoticeQueue.Ask(ask, static answer => answer.ButtonTitle is not null);
         var onboarding = logic.Onboarding;
         onboarding.HideDuringOnboarding = pages;
-        onboarding.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
-        onboarding.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
+        onboarding.DisableVeilOnOnboarding.Add(
+            static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFadeSeconds));
+        onboarding.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFadeSeconds));
         UsageManager usage = new();
         // A new learner already has an anonymous account, so only the type of launch tells that they are new.
         usage.Launched.Add(type =>

@@ -21,14 +21,13 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 
     private const string AccountPage = "account/loginEmail";
 
-    /// <summary>The seconds to wait for the remote configuration.</summary>
-    private const int ConfigTimeout = 3;
+    private const int ConfigTimeoutSeconds = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 
-    /// <summary>Hidden during the onboarding.</summary>
+    /// <summary>The objects that are hidden during the onboarding.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     /// <summary>Raised when an experiment shows the onboarding without the dark veil behind it.</summary>
@@ -37,7 +36,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Resolves when the onboarding is over, or not needed.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// <summary>Set if this version may no longer run.</summary>
+    /// <summary>Whether this version may no longer run, so that nothing is started.</summary>
     public bool ShouldBlockLaunch { get; set; }
 
     /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>
@@ -140,7 +139,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         // Without the server's answer, an earlier account tells that the learner isn't new.
         var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        await options.Ready.Timeout(ConfigTimeout);
+        await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
         return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && formerUser is null)
@@ -158,7 +157,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
             await WaitForAccountPageLeft();
             if (user.Value is { IsRegistered: true } current && current.Uid != guestId)
                 return;
-            var answer = await ShowUntilDismissed(options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+            var answer = await ShowUntilDismissed(
+                options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
             // A learner who has just signed up has an account, and can give that answer to skip the questions.
@@ -180,7 +180,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         await pageLeft;
         router.OnUrlOpened.RemoveListener(OnUrlChanged);
 
-        // Layers above the page, and addresses that only report something, don't count.
+        // Layers above the page, and URLs that only report something, don't count.
         void OnUrlChanged(string url)
         {
             if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))

@@ -6,8 +6,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Tells the learner that the server or this program is too old for the other, once they are in no activity:
-/// the server may be updated at any moment.</summary>
+/// <summary>Tells the learner that the server or this program is too old for the other. The server may be updated at
+/// any moment, so the message waits until the learner is in no activity.</summary>
 internal static class OutdatedServer
 {
     public static void ShowWhenKnown() => ShowAsync().LogErrors();

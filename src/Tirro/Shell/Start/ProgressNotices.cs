@@ -11,7 +11,8 @@ using Promise = Orvo.Core.Promise;
 /// device.</summary>
 internal static class ProgressNotices
 {
-    /// <summary>The seconds after which the learner is told that the progress takes longer.</summary>
+    /// <summary>The seconds after which the learner is told that loading their progress takes longer than
+    /// usual.</summary>
     private const int SlowLoadSeconds = 5;
 
     public static void Attach(TirroLogic logic)
@@ -45,17 +46,17 @@ internal static class ProgressNotices
         Promise finished = new();
         Notice slowNotice = new("Still getting your progress",
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
-            "Play on", GoOn);
-        logic.ProfileLoaded.AddListener(GoOn);
+            "Play on", StopWaiting);
+        logic.ProfileLoaded.AddListener(StopWaiting);
         await Promise.Race(
             finished.Timeout(SlowLoadSeconds), OnboardingLauncher.WaitForAccountPageLeft().PromiseOnMainThread());
         if (finished.IsPending)
             slowNotice.Show();
         await finished;
-        logic.ProfileLoaded.RemoveListener(GoOn);
+        logic.ProfileLoaded.RemoveListener(StopWaiting);
         slowNotice.Hide();
 
-        void GoOn() => finished.TryResolve();
+        void StopWaiting() => finished.TryResolve();
     }
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());

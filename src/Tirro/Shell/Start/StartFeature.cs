@@ -6,7 +6,8 @@ using UI.Routing;
 
 namespace Tirro.Shell;
 
-/// <summary>The services that know how often the learner has come, from which country, and by which link.</summary>
+/// <summary>Registers what each start needs: the services that know how often the learner has started the application,
+/// from which country and by which link, and the components that open links.</summary>
 internal static class StartFeature
 {
     public static Feature Entry { get; } = new()

@@ -21,7 +21,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     public const string ApplicationName = "Tirro";
 
     private ProfileSync? _sync;
-    private bool _appReady;
+    private bool _isAppReady;
     private bool _isStarted;
 
     public TirroLogic(LaunchOptions options)
@@ -56,18 +56,22 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
 
+    /// <summary>Whether the learner is logging in to an earlier account, and leaves behind what they did here without
+    /// one.</summary>
+    public bool IsLoggingIn { get; set; }
+
     /// <summary>Resolves when the first page is open.</summary>
     public Promise AppReadyPromise => FirstPage.Opened;
 
     /// <summary>Whether the application can be used. Set once: the splash goes, and workflows may start.</summary>
     public bool AppReady
     {
-        get => _appReady;
+        get => _isAppReady;
         set
         {
-            if (_appReady || !value || !Exists)
+            if (_isAppReady || !value || !Exists)
                 return;
-            _appReady = true;
+            _isAppReady = true;
             if (AppPerformance.Instance is { WasOnboarding: true } performance)
                 performance.TrackAppBootedAfterOnboarding();
             else
@@ -204,9 +208,8 @@ public sealed class TirroLogic : LifecycleBehaviour
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
         SetProfile(node, isSignedOut: node is null).LogErrors();
 
-    private Task SetProfile(DatabaseReference? node, bool isSignedOut) => Sync.SetProfileRtdbNodeAsync(
-        node, isSignedOut,
-        hasLoggedIn: ServiceManager.GetInstance<IAuthenticatedUser>()?.Value is { IsRegistered: true, IsNew: false });
+    private Task SetProfile(DatabaseReference? node, bool isSignedOut) =>
+        Sync.SetProfileRtdbNodeAsync(node, isSignedOut, hasLoggedIn: IsLoggingIn);
 
     private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
     {

@@ -17,7 +17,8 @@ internal static class AboutPopup
             "About", PopupFrame.Medal("info"),
             PopupFrame.TitleAndText("About Tirro", "When you write to us, this tells us who you are:"),
             new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
-            PopupFrame.AnswerButtons(["Copy it", "Licences", "Close"], Answer)).With(dismissible), dismissible.Dismissed);
+            PopupFrame.AnswerButtons(["Copy it", "Licences", "Close"], Answer)).With(dismissible),
+            dismissible.Dismissed);
 
         void Answer(int index)
         {

@@ -8,14 +8,14 @@ public sealed class AssetHelper : Behaviour
     /// <summary>The second provider follows the remote configuration.</summary>
     public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
 
-    public static IAssetProvider? Assets => Stage.GetState<Published>().Helper?.Providers.Assets;
+    public static IAssetProvider? Assets => Stage.GetState<State>().Helper?.Providers.Assets;
 
     public static IAssetProvider? RemoteConfigAssets =>
-        Stage.GetState<Published>().Helper?.Providers.RemoteConfigAssets;
+        Stage.GetState<State>().Helper?.Providers.RemoteConfigAssets;
 
-    protected override void WakeStep() => Stage.GetState<Published>().Helper = this;
+    protected override void WakeStep() => Stage.GetState<State>().Helper = this;
 
-    private sealed class Published
+    private sealed class State
     {
         public AssetHelper? Helper { get; set; }
     }

@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Moves a bubble gently back and forth for a while to draw attention to it.</summary>
 public sealed class AnimateTutorialBubble : Behaviour
 {
-    private const int Swings = 8;
+    private const int SwingCount = 8;
 
     private Vector2 _startPosition;
     private Sequence? _hoverSequence;
@@ -23,7 +23,7 @@ public sealed class AnimateTutorialBubble : Behaviour
         var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));
         _hoverSequence = new(Rect);
         _hoverSequence.Append(Rect.TweenPosition(away, Speed))
-            .Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(Swings);
+            .Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(SwingCount);
     }
 
     protected override void DisableStep()

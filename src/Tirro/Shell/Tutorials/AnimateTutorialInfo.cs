@@ -4,8 +4,8 @@ namespace Tirro.Shell;
 public sealed class AnimateTutorialInfo : LifecycleBehaviour
 {
     private const float SlideDistance = 400;
-    private const float OpenTime = 0.3f;
-    private const float CloseTime = 0.2f;
+    private const float OpenSeconds = 0.3f;
+    private const float CloseSeconds = 0.2f;
 
     private Vector2 _startPosition;
     private Sequence? _openSequence;
@@ -54,7 +54,7 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         var (from, to) = isOpening ? (closedX, openX) : (openX, closedX);
         Rect.Position = Rect.Position with { X = from };
         Background.Alpha = isOpening ? 0 : 1;
-        var time = isOpening ? OpenTime : CloseTime;
+        var time = isOpening ? OpenSeconds : CloseSeconds;
         _openSequence = new(this);
         _openSequence
             .Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Highlights the element that the anchor of an address names, as in "tune/#Tuning".</summary>
+/// <summary>Highlights the element that the anchor of a URL names, as in "tune/#Tuning".</summary>
 public sealed class UIHighlighter : Behaviour
 {
     private SceneObject? _highlightedObjectOriginal;

@@ -10,18 +10,18 @@ internal sealed class CompletionPopupStars : Behaviour
     /// <summary>The minimum number of visible stars.</summary>
     private const int MinStars = 3;
 
-    private static readonly StarConfig[] Configs =
+    private static readonly StarConfig[] StarConfigs =
         [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
 
     private readonly List<RectNode> _stars;
 
     private CompletionPopupStars(IEnumerable<(float X, float Y, float Size)> positions) => _stars =
     [
-        .. positions.Select(static place => new RectNode
+        .. positions.Select(static star => new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size),
+            Anchor = new(0.5f, 1), Position = new(star.X, star.Y), SizeDelta = new(star.Size),
             // Stars farther from the middle are turned further.
-            Rotation = place.X / 8,
+            Rotation = star.X / 8,
         }),
     ];
 
@@ -34,8 +34,8 @@ internal sealed class CompletionPopupStars : Behaviour
     {
         CompletionPopupStars twinkling = new(positions);
         return new SceneObject("Stars") { RectNode.Fill(), new LayoutElement { Ignored = true }, twinkling }
-            .With(twinkling._stars.Select(static place =>
-                Parts.Icon("star-filled", place, "accent1").With(new StarTwinkling())));
+            .With(twinkling._stars.Select(static rect =>
+                Parts.Icon("star-filled", rect, "accent1").With(new StarTwinkling())));
     }
 
     protected override void StartStep()
@@ -46,7 +46,8 @@ internal sealed class CompletionPopupStars : Behaviour
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(Configs[random.NextInt(0, Configs.Length)]);
+                star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(
+                    StarConfigs[random.NextInt(0, StarConfigs.Length)]);
         }
     }
 }

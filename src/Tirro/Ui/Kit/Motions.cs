@@ -6,7 +6,7 @@ internal static class Motions
     /// <summary>The maximum number of pulses, since a page that moves forever would always need to be drawn.</summary>
     public const int MaxPulses = 6;
 
-    /// <summary>Adds an animator that moves the object by some properties.</summary>
+    /// <summary>Adds an animator that changes these properties of the object as it appears and disappears.</summary>
     public static SimpleAnimator Animate(
         this SceneObject target, params IReadOnlyList<AssetAnimationProperty> properties)
     {
@@ -20,7 +20,7 @@ internal static class Motions
     public static SimpleAnimator Fade(this SceneObject target, float appear, float disappear) => target.Animate(
         new AssetAnimationProperty(PropertyType.Opacity) { AppearDuration = appear, DisappearDuration = disappear });
 
-    /// <summary>Shows a sign while something waits, and lets it pulse a few times.</summary>
+    /// <summary>Shows an object while something waits, and lets it pulse a few times.</summary>
     public static void PulseWhile(this SceneObject target, bool isWaiting, float scale, float seconds = 1)
     {
         // Resets the size, since an earlier pulse may have stopped anywhere.

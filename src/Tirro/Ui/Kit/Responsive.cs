@@ -10,10 +10,10 @@ internal static class Responsive
         {
             TransformConfigs =
             [
-                new(LayoutType.Any, Copy(portrait)), new(
-                    LayoutType.PhonePortraitSmall, Copy(smallPortrait ?? portrait)),
-                new(LayoutType.PhoneLandscapeAny, Copy(landscape)), new(
-                    LayoutType.TabletAny, Copy(tablet ?? landscape)),
+                new(LayoutType.Any, Copy(portrait)),
+                new(LayoutType.PhonePortraitSmall, Copy(smallPortrait ?? portrait)),
+                new(LayoutType.PhoneLandscapeAny, Copy(landscape)),
+                new(LayoutType.TabletAny, Copy(tablet ?? landscape)),
             ],
         };
 

@@ -27,6 +27,7 @@ internal readonly struct BlockPartition
         }
     }
 
+    /// <summary>The partition to which this pixel of the block belongs.</summary>
     public int this[int x, int y]
     {
         get

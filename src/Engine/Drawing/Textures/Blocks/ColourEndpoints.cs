@@ -10,7 +10,7 @@ internal readonly record struct ColourEndpoints(int[] From, int[] To)
     /// <param name="mode">The format of the values.</param>
     public static ColourEndpoints? Decode(int mode, ReadOnlySpan<int> values)
     {
-        // Up to 5 the formats are grey. 6 and 10 scale one colour; the others have two.
+        // Formats up to 5 are grey. 6 and 10 store one colour, and scale it for the other; the rest store both.
         switch (mode)
         {
             case 0:

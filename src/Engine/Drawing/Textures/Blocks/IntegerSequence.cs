@@ -1,8 +1,11 @@
 namespace Engine;
 
-/// <summary>A sequence of integers that are packed as densely as their range allows: some plain bits each and, for
-/// ranges of three or five times a power of two, a further digit. Several digits share a group of bits.</summary>
-internal readonly record struct IntegerSequence(int Digits, int Bits)
+/// <summary>The encoding of a sequence of integers, which are packed as densely as their range allows: some plain bits
+/// each and, for ranges of three or five times a power of two, a further digit. Several digits share a group of
+/// bits.</summary>
+/// <param name="DigitBase">The base of the further digit, 3 or 5, or 1 if there is none.</param>
+/// <param name="Bits">The number of plain bits.</param>
+internal readonly record struct IntegerSequence(int DigitBase, int Bits)
 {
     private static readonly int[] TritBits = [2, 2, 1, 2, 1];
     private static readonly int[] QuintBits = [3, 2, 2];
@@ -16,7 +19,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         new(1, 8),
     ];
 
-    public int BitCount(int count) => count * Bits + Digits switch
+    public int BitCount(int count) => count * Bits + DigitBase switch
     {
         3 => (8 * count + 4) / 5,
         5 => (7 * count + 2) / 3,
@@ -28,7 +31,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
     {
         // The last group can be incomplete, and is followed by other data.
         stream &= (UInt128.One << BitCount(count)) - 1;
-        var digitBits = Digits switch { 3 => TritBits, 5 => QuintBits, _ => NoDigitBits };
+        var digitBits = DigitBase switch { 3 => TritBits, 5 => QuintBits, _ => NoDigitBits };
         var values = new int[count];
         for (var first = 0; first < count; first += digitBits.Length)
         {
@@ -43,7 +46,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
                 length += digitBits[i];
             }
 
-            var digits = Digits switch { 3 => DecodeTrits(group), 5 => DecodeQuints(group), _ => NoDigitBits };
+            var digits = DigitBase switch { 3 => DecodeTrits(group), 5 => DecodeQuints(group), _ => NoDigitBits };
             for (var i = 0; i < digitBits.Length && first + i < count; i++)
                 values[first + i] |= digits[i] << Bits;
         }

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255. The numbers
-/// are those of the ASTC format.</summary>
+/// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255. The
+/// constants are defined by the ASTC format.</summary>
 internal static class ValueExpander
 {
     private const int MaxWeightBits = 6;
@@ -9,10 +9,10 @@ internal static class ValueExpander
 
     public static int ExpandWeight(int value, IntegerSequence range)
     {
-        var (digits, bits) = range;
-        var weight = bits == 0 ? (value * 63 + digits / 2) / (digits - 1)
-            : digits == 1 ? Repeat(value, bits, MaxWeightBits)
-            : Mix(value, bits, 7, (digits, bits) switch
+        var (digitBase, bits) = range;
+        var weight = bits == 0 ? (value * 63 + digitBase / 2) / (digitBase - 1)
+            : digitBase == 1 ? Repeat(value, bits, MaxWeightBits)
+            : Mix(value, bits, 7, (digitBase, bits) switch
             {
                 (3, 1) => (50, 0),
                 (3, 2) => (23, 0x45 * UpperBits(value, bits)),
@@ -25,9 +25,9 @@ internal static class ValueExpander
 
     public static int ExpandColour(int value, IntegerSequence range)
     {
-        var (digits, bits) = range;
+        var (digitBase, bits) = range;
         var high = UpperBits(value, bits);
-        return digits == 1 ? Repeat(value, bits, MaxColourBits) : Mix(value, bits, 9, (digits, bits) switch
+        return digitBase == 1 ? Repeat(value, bits, MaxColourBits) : Mix(value, bits, 9, (digitBase, bits) switch
         {
             (3, 1) => (204, 0),
             (3, 2) => (93, high * 0x116),

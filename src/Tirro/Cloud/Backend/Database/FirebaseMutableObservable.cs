@@ -97,9 +97,9 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         _coolDown = Task.Delay(CoolDown, _time);
         if (updates.IsEmpty)
             return;
-        var sent = updates.Copy();
-        await reference.UpdateChildrenAsync(sent);
-        updates.Confirm(sent);
+        var version = updates.Version;
+        await reference.UpdateChildrenAsync(updates.Copy());
+        updates.Confirm(version);
     }
 
     public void Dispose()
@@ -161,7 +161,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         // Another learner has signed in, whose node comes next.
         if (change.Error is { Code: CloudError.PermissionDenied } refused)
         {
-            Log.Message("[RTDB] No longer followed: " + refused.Message);
+            Log.Message("[RTDB] The node is no longer observed: " + refused.Message);
         }
         else if (change.Error is { } error)
         {

@@ -31,7 +31,7 @@ public static partial class FirebaseSchema
 
     public static IAssocable<string, object?> ToVariant<T>(T value) =>
         (IAssocable<string, object?>?)ToVariant((object?)value)
-            ?? throw new InvalidCastException($"Nothing can't be stored as a {typeof(T).Name}.");
+            ?? throw new InvalidCastException($"Null can't be stored as a {typeof(T).Name}.");
 
     private static object FromSequence(IEnumerable sequence)
     {

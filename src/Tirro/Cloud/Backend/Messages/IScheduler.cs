@@ -15,7 +15,7 @@ public interface ISchedulerCheck : ISchedulerProperties;
 /// <summary>Schedules tasks in the cloud, which runs them even while the application isn't running.</summary>
 public interface IScheduler
 {
-    /// <summary>Lets a task run at this time if all checks hold then. Returns the task's id.</summary>
+    /// <summary>Schedules a task, which runs at this time if all checks hold then. Returns the task's id.</summary>
     Task<string> Add(DateTime timestamp, ISchedulerTask task, params IEnumerable<ISchedulerCheck> checks);
 
     /// <summary>Cancels a task.</summary>

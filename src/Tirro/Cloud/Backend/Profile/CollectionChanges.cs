@@ -33,8 +33,10 @@ internal static class CollectionChanges
         return changes?.Take(MaxChanges + 1).ToList() is { Count: <= MaxChanges } fewChanges ? fewChanges : null;
     }
 
-    /// <summary>Whether the cloud stores each entry under its current name. Earlier versions used other
-    /// names.</summary>
+    /// <summary>Whether the cloud stores each entry under its current name, so that entries can be written one by one.
+    /// Earlier versions used other names.</summary>
+    /// <param name="stored">The collection in the cloud's form.</param>
+    /// <param name="read">The collection that was read from it.</param>
     public static bool IsStoredByEntries(object? stored, object? read) => read is IAppendableJson
         || (read is IKeyValueChanges map && stored is IReadOnlyDictionary<string, object?> entries
             // Names used to begin with digits, and keys with slashes to be nested.

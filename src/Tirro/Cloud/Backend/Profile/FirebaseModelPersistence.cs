@@ -7,7 +7,8 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Stores members of the model in the learner's profile. The profile is read once, as a whole.</summary>
 /// <param name="historyCollections">Collections that are read separately.</param>
 public sealed class FirebaseModelPersistence(
-    DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<HistoryCollection>? historyCollections = null)
+    DatabaseReference profileReference, bool isProfile = true,
+    IReadOnlyList<HistoryCollection>? historyCollections = null)
     : PersistenceModelBase, IPersistenceModel
 {
     /// <summary>The profile, without the collections that are read separately or that the model holds
@@ -23,8 +24,8 @@ public sealed class FirebaseModelPersistence(
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
-    /// <summary>Whether the profile was read without a network, and the cloud turns out to hold another one. Completes
-    /// once the cloud has answered.</summary>
+    /// <summary>Whether the profile was read without a network, and the cloud has a different one. Completes once the
+    /// cloud has answered.</summary>
     public async Task<bool> IsOutdatedAsync() =>
         !(await AwaitProfile()).IsFresh && await profileReference.RefreshAsync();
 
@@ -128,10 +129,10 @@ public sealed class FirebaseModelPersistence(
         var profile = await AwaitProfile();
         var isSeparate = profile.ExcludedPaths.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
-        if (collection.NewReader is { } newReader)
+        if (collection.CreateReader is { } createReader)
         {
-            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(newReader))
-                : await Task.Run(() => profile.Child(collection.Path).ReadWith(newReader()));
+            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(createReader))
+                : await Task.Run(() => profile.Child(collection.Path).ReadWith(createReader()));
         }
 
         if (!isSeparate || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)

@@ -24,7 +24,7 @@ internal sealed class ProfileWrites : IDisposable
     /// device.</summary>
     public (DatabaseReference Node, string Holder)? Claim { get; set; }
 
-    /// <summary>Raised when a write has failed, and again after each attempt that has.</summary>
+    /// <summary>Raised when a write has failed, and again each time that its repetition has failed.</summary>
     public event Action? Failed;
 
     /// <summary>Raised when everything is saved, or stored here until there is a network.</summary>
@@ -33,6 +33,7 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Whether something has failed that is still to be saved.</summary>
     public bool HasFailures => _changes.Exists(static change => change.HasFailed);
 
+    /// <summary>Writes a node's new value, and repeats that until the value has arrived.</summary>
     /// <param name="oldValue">The node's value as far as this device knows it.</param>
     /// <param name="isEntry">Whether it is an entry of a collection, which is written or removed as a whole.</param>
     public void Write(DatabaseReference node, object? oldValue, object? value, bool isEntry = false)
@@ -182,6 +183,7 @@ internal sealed class ProfileWrites : IDisposable
                 : node.MergeValueAsync(_sent, value, currentClaim.Node, currentClaim.Holder);
         }
 
+        /// <summary>Whether the other change is about the same node, or one below it.</summary>
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
 
         /// <summary>The collection with only this entry.</summary>

@@ -2,7 +2,7 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>The address and the password that a learner has typed.</summary>
+/// <summary>The email address and the password that a learner has typed.</summary>
 public sealed class EmailCredentials(string? username, string? password) : IUsernamePasswordCredentials
 {
     public string Username => username ?? "";
@@ -12,7 +12,7 @@ public sealed class EmailCredentials(string? username, string? password) : IUser
     public EmailCredential GetFirebaseLoginCredential() => new(Username, Password);
 
     public override string ToString() =>
-        MaskedText.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
+        CredentialText.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
 }
 
 /// <summary>The tokens of a Google account. Our cloud refuses them.</summary>
@@ -22,10 +22,10 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
 
     public string? AccessToken => accessToken;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unsupported("google.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw CredentialText.Unsupported("google.com");
 
     public override string ToString() =>
-        MaskedText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
+        CredentialText.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
 }
 
 /// <summary>The tokens of an Apple account. Our cloud refuses them.</summary>
@@ -37,22 +37,24 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
     public string? AuthCode => authCode;
 
-    public EmailCredential GetFirebaseLoginCredential() => throw MaskedText.Unsupported("apple.com");
+    public EmailCredential GetFirebaseLoginCredential() => throw CredentialText.Unsupported("apple.com");
 
     public override string ToString() =>
-        MaskedText.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
+        CredentialText.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
 }
 
-/// <summary>Stands for a learner who begins without an address and a password.</summary>
+/// <summary>Stands for a learner who begins without an email address and a password.</summary>
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 {
     /// <summary>Throws, since an anonymous account has nothing to sign in with.</summary>
     public EmailCredential GetFirebaseLoginCredential() => throw new NotImplementedException();
 }
 
-/// <summary>The text of credentials for the log, without their secrets.</summary>
-file static class MaskedText
+/// <summary>Creates texts about credentials for the log, and the error for those that our cloud doesn't
+/// support.</summary>
+file static class CredentialText
 {
+    /// <summary>Lists the fields as JSON, with stars in place of secrets.</summary>
     public static string Describe(params ReadOnlySpan<(string Name, string? Value, bool IsSecret)> fields)
     {
         var json = JsonNode.Object();
@@ -61,8 +63,7 @@ file static class MaskedText
         return json.ToJson();
     }
 
-    /// <summary>The error for credentials of other companies, which our cloud can't check, and therefore
-    /// refuses.</summary>
+    /// <summary>Creates the error for credentials of other companies, which our cloud can't check.</summary>
     public static CloudException Unsupported(string provider) =>
         new(CloudError.PermissionDenied, $"access_denied: the cloud can't check accounts of {provider}.");
 }

@@ -44,7 +44,8 @@ public sealed class FirebaseAuthenticationProvider
         return Auth.SignOutAsync().PromiseOnMainThread();
     }
 
-    /// <summary>Links a credential, and waits a moment until the account has its address.</summary>
+    /// <summary>Adds a credential to the current account, and waits up to two seconds until the account has its email
+    /// address.</summary>
     internal async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
         var linked = await Auth.LinkAsync(credential);

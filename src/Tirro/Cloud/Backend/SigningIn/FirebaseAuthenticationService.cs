@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>How to decide whether the next user who signs in is new.</summary>
+/// <summary>How to decide whether the next user who signs in is new, which the cloud itself doesn't tell.</summary>
 public enum NewUserHackType
 {
     None,
@@ -136,7 +136,9 @@ public sealed class FirebaseAuthenticationService(
     }
 
     private static CredentialsInUseException WrapCredentialsInUseException(CloudException error) =>
-        new(error is CredentialInUseException credentialError ? new OpaqueFirebaseCredential(credentialError.Credential) : null);
+        new(error is CredentialInUseException credentialError
+            ? new OpaqueFirebaseCredential(credentialError.Credential)
+            : null);
 
     /// <summary>A credential from the cloud, whose content isn't shown.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials

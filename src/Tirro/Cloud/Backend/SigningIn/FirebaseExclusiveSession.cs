@@ -5,8 +5,8 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Lets one device at a time own the learner's profile: where two have changed the same, the owner's value
-/// counts. The device that signs in last claims it, and the others are told.</summary>
+/// <summary>Lets one device at a time own the learner's profile. If two devices have changed the same value, that of
+/// the owner is kept. The device that signs in last claims the profile, and all other devices are notified.</summary>
 public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, SessionDescriptor Session)>, IExclusiveSession
 {
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(5);
@@ -19,6 +19,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     /// <summary>This device's claim until it is written.</summary>
     private SessionDescriptor? _pendingSession;
 
+    /// <summary>The node in the learner's profile that names the owner. Null while nobody is signed in. Setting it
+    /// claims the profile.</summary>
     public DatabaseReference? OwnerNode
     {
         get => _ownerNode;
@@ -86,7 +88,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         }
         catch (CloudException error)
         {
-            Log.Warning("[Session] Not claimed: " + error.Message);
+            Log.Warning("[Session] This device can't claim the profile yet: " + error.Message);
             return false;
         }
     }

@@ -4,7 +4,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Something that opens an account, such as an address with a password.</summary>
+/// <summary>Something that opens an account, such as an email address with a password.</summary>
 public interface ILoginCredentials
 {
     /// <summary>Returns the form that our cloud checks. Throws if it doesn't accept this kind.</summary>

@@ -1,6 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>The account that a learner has chosen. Only the id and the token are set here.</summary>
+/// <summary>The Google account that a learner has chosen. Only the id and the token are set here.</summary>
 public sealed class GoogleSignInAccount
 {
     public string? Id { get; init; }
@@ -16,17 +16,18 @@ public sealed class GoogleSignInAccount
     public string? PhotoUrl { get; init; }
 }
 
-/// <summary>What Apple's window returns. The text hides it, since it may end up in a log.</summary>
+/// <summary>What Apple's sign-in window returns. ToString hides it, since texts may end up in a log.</summary>
 public readonly record struct AppleSignInAccount(string? Token, string? Nonce, string? AuthCode)
 {
     public override string ToString() => nameof(AppleSignInAccount);
 }
 
-/// <summary>The sign-in windows of other companies. Null on computers that have none.</summary>
+/// <summary>Functions that show the sign-in windows of other companies. Null on computers without such a
+/// window.</summary>
 public sealed class SignInWindows
 {
-    /// <summary>Shows the window for the application's id, and returns an id and a token. Fails if the window is
-    /// closed.</summary>
+    /// <summary>Shows the window for the application's id, and returns the account's id and a token. Fails if the
+    /// learner closes the window.</summary>
     public Func<string, Task<(string Id, string Token)>>? Google { get; set; }
 
     public Func<Task<AppleSignInAccount>>? Apple { get; set; }

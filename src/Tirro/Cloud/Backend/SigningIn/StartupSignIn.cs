@@ -7,8 +7,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// <summary>Signs a learner in at every start: the one who still is, the one that a link names, or this device's own
-/// account. Also publishes later changes.</summary>
+/// <summary>Signs in at every start: to the account that is still open, to the one that a link names, or to this
+/// device's own. Then publishes every change of the learner.</summary>
 public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LinkPrefix = "login-token/";
@@ -79,6 +79,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
+    /// <summary>Signs in to this device's own account, or creates one.</summary>
     private async Task SignInDevice(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var device = await services.Service<AuthenticatedDevice>();
@@ -116,19 +117,20 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    /// <summary>Creates an account for this device. If its progress was in a local file before, the account keeps its
-    /// id.</summary>
-    private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? former)
+    /// <summary>Creates an account for this device.</summary>
+    /// <param name="formerUid">The id of the account in this device's local file, if its progress was there before. The
+    /// new account keeps it.</param>
+    private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? formerUid)
     {
-        if (former is not null)
+        if (formerUid is not null)
         {
             try
             {
-                return await authentication.Authenticate(former, true);
+                return await authentication.Authenticate(formerUid, true);
             }
             catch (CloudException error) when (error.Code == CloudError.PermissionDenied)
             {
-                Log.Message("[User] Somebody has come here with this account already. It opens with its password.");
+                Log.Message($"[User] Account {formerUid} is in this cloud already, and needs its password.");
             }
         }
 
@@ -187,7 +189,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
         catch (CloudException error)
         {
-            Log.Warning("[User] The id was not noted: " + error.Message);
+            Log.Warning($"[User] Support can't find the id {identity.CommonUserId}: {error.Message}");
         }
     }
 }

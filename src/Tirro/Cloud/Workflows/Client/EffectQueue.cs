@@ -5,8 +5,8 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Executes the effects, such as popups, that the server's flows queue for a learner: each at most once, and
-/// on the device that the learner uses.</summary>
+/// <summary>Executes effects, such as popups, that the server's flows queue for a learner: each at most once, and on
+/// the device that the learner uses.</summary>
 internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;
@@ -15,8 +15,8 @@ internal sealed class EffectQueue : IDisposable
     private readonly IExclusiveSession _session;
     private bool _isDisposed;
 
-    /// <param name="sendAnswer">Called with the callback of an effect that was executed, and with the step that the learner
-    /// chose, if there was a choice.</param>
+    /// <param name="sendAnswer">Called after an effect was executed, with the name of its callback, and with the step
+    /// that the learner chose, if there was a choice.</param>
     public EffectQueue(
         DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
         Action<string, string?> sendAnswer)
@@ -61,7 +61,7 @@ internal sealed class EffectQueue : IDisposable
         if (!environment.HasChildren)
             return;
         var next = await Execute(effect, environment);
-        if (!_isDisposed && Text(effect, "callback") is { } callback)
+        if (!_isDisposed && TextOrNull(effect, "callback") is { } callback)
             _sendAnswer(callback, next);
     }
 
@@ -71,36 +71,36 @@ internal sealed class EffectQueue : IDisposable
     {
         try
         {
-            var isHere = false;
+            var wasQueued = false;
             await effect.RunTransaction(current =>
             {
-                isHere = current is not null;
+                wasQueued = current is not null;
                 return TransactionResult.Success(null);
             });
-            return isHere;
+            return wasQueued;
         }
         catch (CloudException error)
         {
-            Log.Warning("[WorkflowClient] An effect stays where it is: " + error.Message);
+            Log.Warning($"[WorkflowClient] The effect {effect.Key} stays in the queue: {error.Message}");
             return false;
         }
     }
 
     private async Task<string?> Execute(DataSnapshot effect, DataSnapshot environment)
     {
-        switch (Text(effect, "type"))
+        switch (TextOrNull(effect, "type"))
         {
             case "Toast":
-                _effects.ShowToast(Text(environment, "message") ?? "");
+                _effects.ShowToast(TextOrNull(environment, "message") ?? "");
                 break;
-            case "SetUserProperty" when Text(environment, "propertyName") is { } name:
+            case "SetUserProperty" when TextOrNull(environment, "propertyName") is { } name:
                 Analytics.SetProperty(name, environment.Child("value").Value);
                 break;
-            case "SendEvent" when Text(environment, "_event") is { } name:
+            case "SendEvent" when TextOrNull(environment, "_event") is { } name:
                 Analytics.Track(name, environment.Children.Where(static c => c.Key != "_event")
                     .ToDictionary(static c => c.Key!, static c => c.Value));
                 break;
-            case "OpenUrl" when Text(environment, "url") is { } url:
+            case "OpenUrl" when TextOrNull(environment, "url") is { } url:
                 _effects.Route(url);
                 break;
             case "Popup":
@@ -124,12 +124,12 @@ internal sealed class EffectQueue : IDisposable
         if (_isDisposed)
             return null;
         var (_, button) = await _effects.ShowTemplate(
-            template, parameters, xml, Text(environment, "trigger_source") ?? "workflow");
+            template, parameters, xml, TextOrNull(environment, "trigger_source") ?? "workflow");
         var branch = environment.Child("OnButton").Children.FirstOrDefault(c => c.Key == button);
         return branch?.Value is string { Length: > 0 } next ? next : null;
     }
 
-    private static string? Text(DataSnapshot node, string name) => node.Child(name).Value as string;
+    private static string? TextOrNull(DataSnapshot node, string name) => node.Child(name).Value as string;
 
     private static string ToText(DataSnapshot node) => WorkflowText.Of(node.Value) ?? "";
 }

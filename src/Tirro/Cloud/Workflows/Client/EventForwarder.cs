@@ -7,37 +7,40 @@ namespace Modules.CloudWorkflows;
 /// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
-    // The time after which the triggers are loaded again.
+    // The triggers are loaded again after this time.
 #if DEVELOPMENT_BUILD
-    private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan TriggersLifetime = TimeSpan.FromMinutes(1);
 #else
-    private static readonly TimeSpan TableLifetime = TimeSpan.FromDays(1);
+    private static readonly TimeSpan TriggersLifetime = TimeSpan.FromDays(1);
 #endif
 
     /// <summary>Events within this time are sent together.</summary>
     private const float BatchSeconds = 0.3f;
 
-    private readonly List<Event> _queue = [];
+    private readonly List<PendingEvent> _queue = [];
     private TriggerTable? _triggers;
     private DateTimeOffset _lastUpdated = DateTimeOffset.MinValue;
     private Task? _updateTask;
     private bool _isDisposed;
 
     /// <summary>An event that has to be sent, with the trigger that it matches.</summary>
-    public sealed record Event(
+    public sealed record PendingEvent(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 
     public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
     {
         // While one event waits for the table, later ones have to wait, too, to stay in order.
-        if (_updateTask is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
+        if (_updateTask is not null || _triggers is null
+            || Stage.Running.Clock.UtcNow - _lastUpdated > TriggersLifetime)
+        {
             await UpdateTriggers();
+        }
         if (_isDisposed || _triggers is null)
             return;
         foreach (var trigger in _triggers.Match(name, parameters))
         {
             _queue.Add(new(trigger, parameters, timestamp));
-            CoroutineHost.InvokeDelayed(BatchSeconds, () => Tick());
+            CoroutineHost.InvokeDelayed(BatchSeconds, () => SendQueuedEvents());
         }
     }
 
@@ -51,7 +54,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
             // The server knows a callback by its name, which serves as the pattern, too.
             new(callback, callback, new Dictionary<string, string>()), parameters,
             Stage.Running.Clock.UtcNow.UtcDateTime));
-        Tick(force: true);
+        SendQueuedEvents(force: true);
     }
 
     public void Dispose()
@@ -82,11 +85,11 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
         }
     }
 
-    private void Tick(bool force = false)
+    private void SendQueuedEvents(bool force = false)
     {
         if (_isDisposed || (_queue.Count == 0 && !force))
             return;
-        Event[] batch = [.. _queue];
+        PendingEvent[] batch = [.. _queue];
         _queue.Clear();
         Log.Message("[WorkflowClient] Triggering " + string.Join(", ", batch.Select(static e => e.Trigger.Pattern)));
         api.Trigger(async () =>
@@ -104,11 +107,11 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
         }).LogErrors();
     }
 
-    private static JsonNode ToJson(IEnumerable<Event> events) => JsonNode.Object(events.Select(static e => (
+    private static JsonNode ToJson(IEnumerable<PendingEvent> events) => JsonNode.Object(events.Select(static e => (
         UniqueIdentifier.Generate(),
         JsonNode.Object(
             ("event", e.Trigger.Pattern),
-            // Counted from the year 1.
+            // Milliseconds since the year 1.
             ("time-millis", e.TimeStamp.ToUniversalTime().Ticks / TimeSpan.TicksPerMillisecond),
             ("environment", JsonNode.Object(e.Parameters.Select(static p => (p.Key, ToText(p.Value)))))))));
 

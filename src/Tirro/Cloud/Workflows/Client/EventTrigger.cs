@@ -10,8 +10,8 @@ namespace Modules.CloudWorkflows;
 public sealed partial record EventTrigger(
     string EventName, string Pattern, IReadOnlyDictionary<string, string> Dimensions)
 {
-    private const string Expression = "regex:";
-    private static readonly Regex FormatRegex = Format();
+    private const string RegexPrefix = "regex:";
+    private static readonly Regex FormatRegex = PatternFormat();
 
     private readonly Dictionary<string, Regex> _expressions = ParseRegex(Dimensions);
 
@@ -32,9 +32,9 @@ public sealed partial record EventTrigger(
     /// <summary>Compiles the regular expressions. They are matched in one pass, so that a published one can't hold up a
     /// frame.</summary>
     public static Dictionary<string, Regex> ParseRegex(IReadOnlyDictionary<string, string> dimensions) => dimensions
-        .Where(static d => d.Value.StartsWith(Expression, StringComparison.Ordinal))
+        .Where(static d => d.Value.StartsWith(RegexPrefix, StringComparison.Ordinal))
         .ToDictionary(static d => d.Key, static d => new Regex(
-            d.Value[Expression.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant));
+            d.Value[RegexPrefix.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant));
 
     /// <summary>Whether the parameters of an event of this name match.</summary>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
@@ -53,7 +53,7 @@ public sealed partial record EventTrigger(
         JsonKind.Number => long.TryParse(value.AsText, CultureInfo.InvariantCulture, out var whole)
             ? WorkflowText.Of(whole)
             : WorkflowText.Of(value.AsDouble),
-        JsonKind.Null => throw new FormatException("No event has a parameter that is null."),
+        JsonKind.Null => throw new FormatException("A condition is null, which no event's parameter can be."),
         _ => value.ToJson(),
     };
 
@@ -61,5 +61,5 @@ public sealed partial record EventTrigger(
         _expressions.TryGetValue(name, out var expression) ? expression.IsMatch(value ?? "") : value == required;
 
     [GeneratedRegex(@"^(?<event>[^{}]+)(?<json>\{.*\})?$")]
-    private static partial Regex Format();
+    private static partial Regex PatternFormat();
 }

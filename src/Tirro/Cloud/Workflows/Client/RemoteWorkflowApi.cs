@@ -10,12 +10,14 @@ internal sealed class RemoteWorkflowApi(string appId, string apiUrl)
 {
     private readonly SingleQueueAsync _queue = new();
 
-    /// <exception cref="HttpRequestException">The server has not answered with a table.</exception>
+    /// <summary>Loads the triggers of all published flows, which <see cref="TriggerTable"/> reads.</summary>
+    /// <exception cref="HttpRequestException">There is no answer, or it is an error.</exception>
+    /// <exception cref="FormatException">The answer is no JSON object.</exception>
     public async Task<JsonNode> GetTriggers()
     {
         using var answer = await NetworkResource.Http.GetAsync(GetApiUrl("flows/triggers"));
         var json = JsonNode.Parse(await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync());
-        return json.Kind == JsonKind.Object ? json : throw new FormatException("The answer is no table.");
+        return json.Kind == JsonKind.Object ? json : throw new FormatException($"The triggers are a JSON {json.Kind}.");
     }
 
     /// <summary>Sends events, one call after the other. The body is made when its turn has come, and nothing is sent if

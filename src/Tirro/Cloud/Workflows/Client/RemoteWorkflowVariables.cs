@@ -9,17 +9,17 @@ internal sealed class RemoteWorkflowVariables(DatabaseReference user)
     /// <summary>The variable with the step at which a flow continues.</summary>
     public const string ProgramCounter = "_pc";
 
-    public async Task<string?> Get(string key) => await Find(key) is { } variable
+    public async Task<string?> Get(string key) => await FindNode(key) is { } variable
         ? WorkflowText.Of((await variable.GetValueAsync()).Value)
         : null;
 
     public async Task Set(string key, string? value)
     {
-        if (await Find(key) is { } variable)
+        if (await FindNode(key) is { } variable)
             await variable.SetValueAsync(value);
     }
 
-    private async Task<DatabaseReference?> Find(string key)
+    private async Task<DatabaseReference?> FindNode(string key)
     {
         var state = WorkflowText.Of((await user.Child("mutable/current-state").GetValueAsync()).Value);
         return string.IsNullOrEmpty(state) ? null : user.Child("states").Child(state).Child("global").Child(key);

@@ -20,14 +20,14 @@ internal sealed class TriggerTable
                     continue;
                 var trigger = EventTrigger.FromPattern(pattern);
                 if (trigger.EventName.Length == 0)
-                    throw new FormatException("It names no event.");
+                    throw new FormatException("The pattern names no event.");
                 if (!_byEvent.TryGetValue(trigger.EventName, out var triggers))
                     _byEvent[trigger.EventName] = triggers = [];
                 triggers.Add(trigger);
             }
             catch (Exception error) when (error is FormatException or ArgumentException or NotSupportedException)
             {
-                LogAndSkip(pattern, error);
+                LogSkipped(pattern, error);
             }
         }
     }
@@ -53,16 +53,16 @@ internal sealed class TriggerTable
         var now = Stage.Running.Clock.UtcNow;
         return !(Text("minimum_version") is { } minimum && Deployments.CompareSemVer(version, minimum) < 0)
             && !(Text("maximum_version") is { } maximum && Deployments.CompareSemVer(version, maximum) > 0)
-            && !(Text("launch_date") is { } launch && now < Date(launch))
-            && !(Text("expiry_date") is { } expiry && now > Date(expiry))
+            && !(Text("launch_date") is { } launch && now < ParseDate(launch))
+            && !(Text("expiry_date") is { } expiry && now > ParseDate(expiry))
             && deployment["public"].AsBool;
 
         string? Text(string name) => deployment[name].AsText is { Length: > 0 } text ? text : null;
     }
 
-    private static DateTimeOffset Date(string text) =>
+    private static DateTimeOffset ParseDate(string text) =>
         DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
 
-    private static void LogAndSkip(string pattern, Exception error) =>
+    private static void LogSkipped(string pattern, Exception error) =>
         Log.Warning($"[WorkflowClient] The trigger {pattern} is left out: {error.Message}");
 }

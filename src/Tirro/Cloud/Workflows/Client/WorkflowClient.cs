@@ -9,23 +9,23 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// <summary>Connects flows on the server with the application: sends the events that they wait for, and executes the
-/// effects that they put into a queue of the database.</summary>
+/// <summary>Connects the application with flows, which are workflows that run on the server: sends the events that they
+/// wait for, and executes the effects that they put into a queue of the database.</summary>
 internal sealed class WorkflowClient(
     Cloud cloud, RemoteWorkflowApi api, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
     IExclusiveSession session)
     : IWorkflowClient, ISmokeSignalClient, IDisposable
 {
-    private Learner? _learner;
+    private LearnerConnection? _connection;
 
     /// <summary>The connection for one learner. It is closed when they sign out, so that nothing is sent for another
     /// learner.</summary>
-    private sealed record Learner(
+    private sealed record LearnerConnection(
         string Uid, EventForwarder Events, EffectQueue Effects, RemoteWorkflowVariables Variables);
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
         // Copied, since the caller may reuse the parameters.
-        _learner?.Events.Track(name, parameters.ToDictionary(), timestamp).LogErrors();
+        _connection?.Events.Track(name, parameters.ToDictionary(), timestamp).LogErrors();
 
     public void View(string name, DateTime timestamp) { }
 
@@ -36,12 +36,12 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
 
-    /// <summary>Starts over if another learner has signed in. A new name or address of the same learner doesn't
-    /// count.</summary>
+    /// <summary>Opens a new connection if another learner has signed in. Nothing happens if the same learner has a new
+    /// name or email address.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {
         var uid = identity?.Uid ?? "";
-        if (uid == (_learner?.Uid ?? ""))
+        if (uid == (_connection?.Uid ?? ""))
             return;
         Dispose();
         if (uid.Length == 0)
@@ -50,22 +50,22 @@ internal sealed class WorkflowClient(
         LogFailure("The device was not described", DescribeDevice(uid)).LogErrors();
         EventForwarder events = new(api, cloud.Accounts, identity!);
         EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.Answer);
-        _learner = new(uid, events, effects, new RemoteWorkflowVariables(user));
+        _connection = new(uid, events, effects, new RemoteWorkflowVariables(user));
     }
 
     public async Task<string?> GetUserVariable(string key) =>
-        _learner is null ? null : await _learner.Variables.Get(key);
+        _connection is null ? null : await _connection.Variables.Get(key);
 
     public async Task SetUserVariable(string key, string? value)
     {
-        if (_learner is not null)
-            await _learner.Variables.Set(key, value);
+        if (_connection is not null)
+            await _connection.Variables.Set(key, value);
     }
 
     public async Task SendSmokeSignal()
     {
         var messages = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(WorkflowClient));
-        var uid = _learner?.Uid ?? throw new InvalidOperationException("Nobody is signed in.");
+        var uid = _connection?.Uid ?? throw new InvalidOperationException("Nobody is signed in.");
         await databaseRoot.Child("signal").Child(uid).SetValueAsync(new Dictionary<string, object?>
         {
             ["time"] = Now(),
@@ -77,9 +77,9 @@ internal sealed class WorkflowClient(
 
     public void Dispose()
     {
-        _learner?.Effects.Dispose();
-        _learner?.Events.Dispose();
-        _learner = null;
+        _connection?.Effects.Dispose();
+        _connection?.Events.Dispose();
+        _connection = null;
     }
 
     private static string Now() => Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString();

@@ -17,7 +17,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 {
     /// <summary>Stands for a missing token in a learner's attributes. Nothing writes it today.</summary>
     private const string NoToken = "StubToken";
-    private const int MaxCampaignValue = 100;
+    private const int MaxCampaignLength = 100;
 
     public required string DatabaseUrl { get; init; }
 
@@ -72,16 +72,16 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         }
     }
 
-    /// <summary>Stores the campaign by which the learner has come.</summary>
+    /// <summary>Stores the parameters of a link that tell which campaign has brought the learner.</summary>
     private static void StoreCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
     {
         foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
         {
-            if (name is not null && Campaign().IsMatch(name) && !string.IsNullOrEmpty(value))
+            if (name is not null && CampaignParameter().IsMatch(name) && !string.IsNullOrEmpty(value))
             {
                 attributes.Swap(state => state with
                 {
-                    Data = state.Data.Assoc(name, value[..Math.Min(value.Length, MaxCampaignValue)]),
+                    Data = state.Data.Assoc(name, value[..Math.Min(value.Length, MaxCampaignLength)]),
                 });
             }
         }
@@ -90,5 +90,5 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
     /// <summary>Restricts the names of parameters, since links may come from anywhere, and the name becomes that of a
     /// node.</summary>
     [GeneratedRegex(@"^utm_[a-z0-9_]{1,32}\z")]
-    private static partial Regex Campaign();
+    private static partial Regex CampaignParameter();
 }

@@ -33,7 +33,7 @@ public sealed class GraphAssembler : ITargetMachine
         GraphAssembler assembler = new(workflowId, uniqueNamesGlobal);
         var types = graph["namespace"] is { Kind: JsonKind.Text } namespaceNode
             ? namespaceNode.AsText
-            : throw new FormatException("It has no namespace.");
+            : throw new FormatException($"The graph of {workflowId} has no namespace.");
         foreach (var (key, node) in graph["workflow"].Members)
             assembler.Assemble(key, types, node);
         foreach (var (pattern, node) in graph["trigger"].Members)
@@ -53,7 +53,7 @@ public sealed class GraphAssembler : ITargetMachine
         {
             WorkflowSymbolScope.Global => _uniqueNamesGlobal,
             WorkflowSymbolScope.Workflow => _uniqueNamesWorkflow,
-            _ => throw new ArgumentOutOfRangeException(nameof(scope)),
+            _ => throw new ArgumentOutOfRangeException(nameof(scope), scope, "Unknown scope"),
         };
         for (var n = 1; ; n++)
         {

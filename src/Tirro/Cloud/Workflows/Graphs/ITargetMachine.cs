@@ -5,8 +5,9 @@ namespace Orvo.Workflow;
 /// <summary>A type of node, which compiles itself into steps.</summary>
 public interface IMacro
 {
+    /// <summary>Adds the node's steps to the machine.</summary>
     /// <param name="name">The node's key in its graph.</param>
-    void Emit(string name, ITargetMachine tm);
+    void Emit(string name, ITargetMachine machine);
 }
 
 /// <summary>The scope in which a name is unique.</summary>

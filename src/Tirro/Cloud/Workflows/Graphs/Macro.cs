@@ -15,96 +15,97 @@ public static class Macro
     public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
         $"{sourceMapAddress.Split('/')[0]}/{relativeAddress}/";
 
-    public static void Label(ITargetMachine tm, string labelId) =>
-        tm.AppendAt(labelId, new MachineInstruction(static _ => true));
+    public static void Label(ITargetMachine machine, string labelId) =>
+        machine.AppendAt(labelId, new MachineInstruction(static _ => true));
 
     /// <summary>Jumps to an address. A fork or a spawn starts another run (fiber) there, and this one continues with
     /// the next step.</summary>
-    public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
-        Do(tm, "go_" + target?.Split('/')[^1], engine =>
+    public static void Jump(ITargetMachine machine, string? target, ExecutionJumpMode mode) =>
+        Do(machine, "go_" + target?.Split('/')[^1], engine =>
         {
             engine.Jump(target, mode);
             return mode != ExecutionJumpMode.Jump;
         });
 
-    public static void EndThread(ITargetMachine tm) => Do(tm, "end", static engine =>
+    public static void EndThread(ITargetMachine machine) => Do(machine, "end", static engine =>
     {
         engine.Jump(null, ExecutionJumpMode.Jump);
         return false;
     });
 
-    public static void Do(ITargetMachine tm, string label, Action<IExecutionEngine> action) =>
-        tm.Append(label, new MachineInstruction(action));
+    public static void Do(ITargetMachine machine, string label, Action<IExecutionEngine> action) =>
+        machine.Append(label, new MachineInstruction(action));
 
-    public static void Do(ITargetMachine tm, string label, Func<IExecutionEngine, bool> predicate) =>
-        tm.Append(label, new MachineInstruction(predicate));
+    public static void Do(ITargetMachine machine, string label, Func<IExecutionEngine, bool> predicate) =>
+        machine.Append(label, new MachineInstruction(predicate));
 
     /// <summary>Adds steps that are named after their types.</summary>
-    public static void Append(ITargetMachine tm, params ReadOnlySpan<Instruction> nodes)
+    public static void Append(ITargetMachine machine, params ReadOnlySpan<Instruction> nodes)
     {
         foreach (var node in nodes)
-            tm.Append(node.GetType().Name.ToSnakeCase(), node);
+            machine.Append(node.GetType().Name.ToSnakeCase(), node);
     }
 
-    public static void Set(ITargetMachine tm, string variable, Func<IExecutionEngine, string?> setter) =>
-        Do(tm, "set_" + variable, engine => engine.SetVariable(variable, setter(engine)));
+    public static void Set(ITargetMachine machine, string variable, Func<IExecutionEngine, string?> setter) =>
+        Do(machine, "set_" + variable, engine => engine.SetVariable(variable, setter(engine)));
 
-    public static void Set(ITargetMachine tm, string variable, string? value) =>
-        Set(tm, variable, engine => engine.InterpolateString(value));
+    public static void Set(ITargetMachine machine, string variable, string? value) =>
+        Set(machine, variable, engine => engine.InterpolateString(value));
 
-    public static void Add(ITargetMachine tm, string variable, Func<IExecutionEngine, string?> rhs) =>
-        tm.Append("add_" + variable, new BinaryOperation(Opcode.NumberAdd, variable, rhs));
+    public static void Add(ITargetMachine machine, string variable, Func<IExecutionEngine, string?> rhs) =>
+        machine.Append("add_" + variable, new BinaryOperation(Opcode.NumberAdd, variable, rhs));
 
-    public static void WaitUntil(ITargetMachine tm, Func<IExecutionEngine, string?> deadline) =>
-        tm.Append("wait", new WaitUntil(deadline));
+    public static void WaitUntil(ITargetMachine machine, Func<IExecutionEngine, string?> deadline) =>
+        machine.Append("wait", new WaitUntil(deadline));
 
     /// <summary>Jumps to the label if the test holds. Without a label, this run of the workflow ends.</summary>
     public static void Branch(
-        ITargetMachine tm, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
+        ITargetMachine machine, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
         string? label, bool invert = false) =>
-        tm.Append("branch", new Branch(test, lhs, rhs, label, invert));
+        machine.Append("branch", new Branch(test, lhs, rhs, label, invert));
 
     public static void If(
-        ITargetMachine tm, Opcode comparison, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
-        Action thenBranch, Action? elseBranch = null)
+        ITargetMachine machine, Opcode comparison, Func<IExecutionEngine, string?> lhs,
+        Func<IExecutionEngine, string?> rhs, Action thenBranch, Action? elseBranch = null)
     {
-        var elseLabel = tm.DeclareLabel("else");
-        var endLabel = elseBranch is null ? elseLabel : tm.DeclareLabel("endif");
-        tm.Append("test", new Branch(comparison, lhs, rhs, elseLabel, invert: true));
+        var elseLabel = machine.DeclareLabel("else");
+        var endLabel = elseBranch is null ? elseLabel : machine.DeclareLabel("endif");
+        machine.Append("test", new Branch(comparison, lhs, rhs, elseLabel, invert: true));
         thenBranch();
         if (elseBranch is not null)
         {
-            Jump(tm, endLabel, ExecutionJumpMode.Jump);
-            Label(tm, elseLabel);
+            Jump(machine, endLabel, ExecutionJumpMode.Jump);
+            Label(machine, elseLabel);
             elseBranch();
         }
 
-        Label(tm, endLabel);
+        Label(machine, endLabel);
     }
 
     /// <summary>Runs the emitted steps in a new run of the workflow (a fiber), while this one continues.</summary>
     public static void OnThread(
-        ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
+        ITargetMachine machine, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
     {
-        var threadLabel = tm.DeclareLabel("thread");
-        var continueLabel = tm.DeclareLabel("continue");
-        Jump(tm, continueLabel, ExecutionJumpMode.Jump);
-        Label(tm, threadLabel);
+        var threadLabel = machine.DeclareLabel("thread");
+        var continueLabel = machine.DeclareLabel("continue");
+        Jump(machine, continueLabel, ExecutionJumpMode.Jump);
+        Label(machine, threadLabel);
         emitThread();
-        EndThread(tm);
-        tm.AppendAt(continueLabel, new MachineInstruction(engine => engine.Jump(threadLabel, mode, fiberVariables?.Invoke(engine))));
+        EndThread(machine);
+        machine.AppendAt(continueLabel, new MachineInstruction(
+            engine => engine.Jump(threadLabel, mode, fiberVariables?.Invoke(engine))));
     }
 
-    public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
-        OnThread(tm, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
+    public static void OnThread(ITargetMachine machine, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
+        OnThread(machine, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
 
     /// <summary>Waits for an event. When it has come, the machine clears the variable, and stores the event's
     /// parameters as variables of the fiber, which is this run of the workflow.</summary>
-    public static void WaitForEvent(ITargetMachine tm, string? eventName)
+    public static void WaitForEvent(ITargetMachine machine, string? eventName)
     {
-        Set(tm, DispatchEvent, eventName);
-        Append(tm, new MachineInstruction(static engine =>
+        Set(machine, DispatchEvent, eventName);
+        Append(machine, new MachineInstruction(static engine =>
         {
             if (engine.GetVariable(DispatchEvent).Length == 0)
                 return true;

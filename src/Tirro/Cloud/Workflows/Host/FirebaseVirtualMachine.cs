@@ -17,14 +17,14 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private const string ScheduleMessageFunction = "messaging_schedule";
     private const string TokenKey = "fcm_token";
 
-    /// <summary>The number of steps that a run may take without being stored, as long as it needs nothing but its own
-    /// variables.</summary>
-    private const int MaxLocalRun = 100;
+    /// <summary>The number of steps that a fiber, which is one run of a workflow, may take without being
+    /// stored.</summary>
+    private const int MaxLocalSteps = 100;
 
     private readonly GraphCompiler _graphs = new();
     private readonly Promise _graphsRead = new();
     private readonly Promise _firstUser = new();
-    private Task _reading = Task.CompletedTask;
+    private Task _graphsReading = Task.CompletedTask;
     private WorkflowSession? _session;
 
     public string? FcmToken { get; private set; }
@@ -32,7 +32,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     /// <summary>The learner's id, or "" if nobody is signed in.</summary>
     public override string UserId => _session?.Node.Key ?? "";
 
-    private DatabaseReference Flows => workflowDataRoot.Child("flows");
+    private DatabaseReference PublishedWorkflows => workflowDataRoot.Child("flows");
 
     /// <summary>Starts the machine. Completes when the first learner's state was read.</summary>
     public async Task<FirebaseVirtualMachine> Begin(
@@ -44,7 +44,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         notifications.FcmToken.Subscribe(HandleMessagingToken, ObservableSubscription.Hot);
         // Earlier messages are reported elsewhere, and must not be reported twice.
         notifications.Message.Subscribe(HandleCloudMessage, ObservableSubscription.Cold);
-        Flows.ValueChanged += WorkflowsChanged;
+        PublishedWorkflows.ValueChanged += WorkflowsChanged;
         await _graphsRead;
         userData.Subscribe(RunForUser, ObservableSubscription.Hot);
         await _firstUser;
@@ -137,7 +137,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (change.Error is { } error)
             Log.Error(error);
         else if (change.Snapshot is { } snapshot)
-            _reading = Read(_reading, snapshot);
+            _graphsReading = Read(_graphsReading, snapshot);
 
         async Task Read(Task previous, DataSnapshot graphs)
         {
@@ -173,7 +173,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (FcmToken is not null && _session is not null)
         {
             _ = _session.Node.Child(TokenKey).SetValueAsync(FcmToken)
-                .LogFailure("The address for messages was not stored");
+                .LogFailure("The token for messages was not stored");
         }
     }
 
@@ -194,8 +194,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Log.Message("Scheduled FCM");
     }
 
-    /// <summary>Runs a fiber, which is one run of a workflow, without storing its state. True if it has ended that
-    /// way.</summary>
+    /// <summary>Runs a new fiber without storing its state, as long as it needs only its own variables. Returns whether
+    /// it has ended that way.</summary>
     private bool RunFiberLocally(string fiberId, Dictionary<string, object?> fiberData)
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
@@ -213,7 +213,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         try
         {
             StepLimiter.CountStep(fiberId, run, hasMoved: true);
-            for (var i = 0; i < MaxLocalRun; i++)
+            for (var i = 0; i < MaxLocalSteps; i++)
             {
                 if (!engine.TickFiber())
                     return true;
@@ -221,7 +221,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
         catch (NotSupportedException)
         {
-            // From this step on it needs the stored state.
+            // The next step needs the stored state.
         }
         catch (Exception error) when (error is RegexMatchTimeoutException or EndlessWorkflowException)
         {

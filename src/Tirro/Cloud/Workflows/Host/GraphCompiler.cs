@@ -15,7 +15,7 @@ internal sealed class GraphCompiler
     /// <summary>Compiles all graphs. May be called on any thread, but not concurrently.</summary>
     public Library ParseWorkflows(DataSnapshot graphs)
     {
-        // These names depend on all earlier graphs.
+        // Unique names depend on all graphs before, so that every graph has to be compiled again.
         if (_uniqueNamesGlobal.Count > 0)
             _programs = [];
         _uniqueNamesGlobal.Clear();

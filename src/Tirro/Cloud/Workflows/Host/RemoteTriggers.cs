@@ -8,7 +8,7 @@ internal static class RemoteTriggers
     private const string Key = "remote_trigger";
     private const string Acknowledged = "ACK";
 
-    /// <summary>Takes the events out of the state. They are tracked once that is stored. False if there were
+    /// <summary>Removes the events from the state, and tracks them once that is stored. Returns false if there were
     /// none.</summary>
     public static bool ProcessPending(State state, WorkflowVirtualMachine machine)
     {

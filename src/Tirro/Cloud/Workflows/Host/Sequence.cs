@@ -3,7 +3,8 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>The versions of a stored state: an increasing number, "_", and a unique id.</summary>
+/// <summary>Creates and compares the versions of a stored state. A version is an increasing number, "_", and a unique
+/// id.</summary>
 internal static class Sequence
 {
     public static string GetNextSequentialIdentifier(string? previousId) => string.Create(

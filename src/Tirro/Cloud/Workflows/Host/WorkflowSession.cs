@@ -47,11 +47,11 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>The version of the state in the cloud.</summary>
     private string? _cloudVersion;
 
-    /// <summary>The time at which new fibers are merged into the state.</summary>
-    private DateTime _batchDue;
+    /// <summary>The time at which the fibers in <see cref="_newFibers"/> are merged into the state.</summary>
+    private DateTime _mergeTime;
 
-    /// <summary>The time at which a fiber wants to continue.</summary>
-    private DateTime _wakeUp;
+    /// <summary>The time at which the next fiber wants to continue.</summary>
+    private DateTime _wakeUpTime;
 
     public WorkflowSession(WorkflowVirtualMachine machine, DatabaseReference node)
     {
@@ -73,7 +73,7 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>Whether the fibers have to run. False until there is a page, since they may want to show
     /// something.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
-        (Now >= _wakeUp || (_newFibers.Count > 0 && Now >= _batchDue));
+        (Now >= _wakeUpTime || (_newFibers.Count > 0 && Now >= _mergeTime));
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
@@ -87,12 +87,12 @@ internal sealed class WorkflowSession : IDisposable
     public void ResetFiber(string id, StateMap fiberData, bool immediately)
     {
         if (_newFibers.Count == 0)
-            _batchDue = Now + BatchTime;
+            _mergeTime = Now + BatchTime;
         _newFibers[id] = fiberData;
         if (!immediately)
             return;
-        _batchDue = Now;
-        // No further frame may come for a long time.
+        _mergeTime = Now;
+        // The window may be hidden now, so that no frame follows for a long time.
         if (_state is not null && _write is null && !_isTicking)
             Store(_state, ResetFiberBurst(_state));
     }
@@ -116,11 +116,11 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// <summary>Lets all fibers check whether they can continue.</summary>
+    /// <summary>Lets all fibers check in the next frame whether they can continue.</summary>
     public void Wake()
     {
         _state?.MarkChanged();
-        _wakeUp = Now;
+        _wakeUpTime = Now;
     }
 
     private void OnSequenceChanged(DatabaseEvent change)
@@ -183,7 +183,7 @@ internal sealed class WorkflowSession : IDisposable
         _state = state;
         _localVersion = state.Sequence;
         _isOutdated &= _cloudVersion != _localVersion;
-        _wakeUp = Now;
+        _wakeUpTime = Now;
         if (_failedWrite is not null && _failedWrite.Sequence == _localVersion)
         {
             RunEffects(_failedWrite);
@@ -227,7 +227,7 @@ internal sealed class WorkflowSession : IDisposable
         }
 
         _isTicking = false;
-        _wakeUp = state.Fibers.Count == 0 ? DateTime.MaxValue : state.DidYieldUntil ?? Now;
+        _wakeUpTime = state.Fibers.Count == 0 ? DateTime.MaxValue : state.DidYieldUntil ?? Now;
         if (isModified)
             Store(state, merged);
     }

@@ -15,7 +15,7 @@ internal sealed class Fiber(
     private const int MaxValueLength = 100_000;
 
     /// <summary>The number of characters of a name that become part of a new fiber's id.</summary>
-    private const int NameLength = 8;
+    private const int MaxNameLength = 8;
     private const string NowVariable = "@datetime";
 
     private readonly string _userId = host.UserId;
@@ -138,7 +138,7 @@ internal sealed class Fiber(
         }
 
         if (mode != ExecutionJoinMode.Merge)
-            throw new ArgumentOutOfRangeException(nameof(mode), "Unknown join mode");
+            throw new ArgumentOutOfRangeException(nameof(mode), mode, "Unknown join mode");
         if (siblings is [var only] && only == fiberId)
             return true;
         var here = AddressOf(Variables);
@@ -204,7 +204,7 @@ internal sealed class Fiber(
         }
 
         newFiber[State.FiberProgramCounterKey] = destination;
-        var prefix = VariableNames.PercentEncode(name[..Math.Min(NameLength, name.Length)]);
+        var prefix = VariableNames.PercentEncode(name[..Math.Min(MaxNameLength, name.Length)]);
         var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
         host.StepLimiter.ShareRun(id, host.StepLimiter.Current);
         state.RecordAddress(id);

@@ -38,9 +38,11 @@ public sealed class Library
 
     public IEnumerable<EventTrigger> TriggersOf(string eventName) => _triggers[eventName];
 
+    /// <summary>Returns the id of the workflow to which a step's address belongs.</summary>
     public static ReadOnlySpan<char> WorkflowOf(string address) =>
         address.AsSpan(0, address.IndexOf('/') is var end and >= 0 ? end : address.Length);
 
+    /// <summary>Whether the address belongs to a workflow that can't run on this device now.</summary>
     public bool IsForeign(string address) =>
         _foreign.Count > 0 &&
         _foreign.GetAlternateLookup<ReadOnlySpan<char>>().Contains(WorkflowOf(address));
@@ -48,6 +50,7 @@ public sealed class Library
     public WorkflowProgram? ProgramOf(string address) => _programs.GetAlternateLookup<ReadOnlySpan<char>>()
         .TryGetValue(WorkflowOf(address), out var program) ? program : null;
 
+    /// <summary>Returns the step at an address, or null if there is none.</summary>
     public IWorkflowNode? Find(string address) => ProgramOf(address)?.ProgramNodes.GetValueOrDefault(address);
 
     /// <summary>Returns a library without this program, or this one if it doesn't contain it.</summary>

@@ -4,7 +4,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Workflow;
 
-/// <summary>What a tick has changed, in ascending scope.</summary>
+/// <summary>What a tick has changed, from the narrowest scope to the widest. In a tick, each fiber that is due takes a
+/// step.</summary>
 public enum StateModified
 {
     Unchanged,
@@ -33,8 +34,8 @@ public sealed class State
     /// <summary>The key of a fiber's next step. Without one the fiber has ended.</summary>
     public const string FiberProgramCounterKey = "_pc";
 
-    /// <summary>The key of the time at which a fiber wants to run, in seconds since
-    /// <see cref="FiberPriorityReferenceTime"/>.</summary>
+    /// <summary>The key of the time at which a fiber wants to run, in seconds since <see
+    /// cref="FiberPriorityReferenceTime"/>.</summary>
     public const string FiberPriorityKey = "_prio";
 
     /// <summary>The key of a fiber's group. The fibers of a group can be ended or merged together.</summary>
@@ -59,6 +60,7 @@ public sealed class State
     /// <summary>The key of the new fiber's name in a fork.</summary>
     public const string FiberNameKey = "_name";
 
+    /// <summary>The time from which <see cref="FiberPriorityKey"/> counts.</summary>
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     /// <summary>Stands for all workflows in <see cref="_changedWorkflows"/>.</summary>
@@ -79,6 +81,7 @@ public sealed class State
 
     /// <summary>The workflows whose variables changed in the last tick.</summary>
     private HashSet<string> _changedWorkflows = [];
+
     /// <summary>The workflows whose variables have changed in this tick.</summary>
     private HashSet<string> _changingWorkflows = [];
 
@@ -90,6 +93,7 @@ public sealed class State
 
     public string? Sequence => Get<string>(SequentialKey);
 
+    /// <summary>The widest scope that this tick has changed.</summary>
     public StateModified WasModified { get; private set; }
 
     /// <summary>The time of the next tick, or null for as soon as possible.</summary>
@@ -134,7 +138,9 @@ public sealed class State
             !_changedWorkflows.Contains(AllWorkflows) &&
             !_changedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
-    /// <summary>Adds an effect. Without an action the state is only stored.</summary>
+    /// <summary>Adds an effect, which is executed once the state is stored.</summary>
+    /// <param name="action">Executes the effect. If null, the state is only stored.</param>
+    /// <param name="requireTransaction">Whether the state has to be stored before the next tick.</param>
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)
     {
         DidModify(StateModified.SideEffects);
@@ -250,6 +256,7 @@ public sealed class State
     public static double GetFiberPriority(IReadOnlyDictionary<string, object?>? fiberData) =>
         fiberData?.GetValueOrDefault(FiberPriorityKey) as double? ?? double.MaxValue;
 
+    /// <summary>Notes at which step a fiber is, before the tick changes it.</summary>
     internal void RecordAddress(string fiberId) => _previousAddresses.TryAdd(
         fiberId, (Fibers.GetValueOrDefault(fiberId) as Dictionary<string, object?>)?
             .GetValueOrDefault(FiberProgramCounterKey) as string);

@@ -4,7 +4,7 @@ namespace Orvo.Workflow;
 internal sealed class EndlessWorkflowException(string message) : Exception(message);
 
 /// <summary>Finds workflows that never wait, and would run in circles. All fibers (runs of workflows) and effects that
-/// result from one start share a count of steps, until they wait for something.</summary>
+/// result from one start are a cascade. They share a count of steps, until they wait for something.</summary>
 internal sealed class StepLimiter
 {
     public const int MaxSteps = 2000;
@@ -19,12 +19,12 @@ internal sealed class StepLimiter
 
     private readonly Dictionary<string, Run> _runs = [];
 
-    /// <summary>The run that causes the current changes, or null if the learner does.</summary>
+    /// <summary>The cascade that causes the current changes, or null if the learner does.</summary>
     public Run? Current { get; private set; }
 
     public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
 
-    /// <summary>Sets the current run until the result is disposed.</summary>
+    /// <summary>Sets the current cascade until the result is disposed.</summary>
     public Scope EnterRun(Run? run)
     {
         Scope scope = new(this, Current);
@@ -32,7 +32,8 @@ internal sealed class StepLimiter
         return scope;
     }
 
-    /// <exception cref="EndlessWorkflowException">It has run for too long.</exception>
+    /// <summary>Counts a step of a fiber. A fiber that hasn't moved waits, and starts a new count.</summary>
+    /// <exception cref="EndlessWorkflowException">The cascade has taken too many steps.</exception>
     public void CountStep(string fiberId, Run run, bool hasMoved)
     {
         if (!hasMoved)
@@ -47,14 +48,14 @@ internal sealed class StepLimiter
             throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 
-    /// <summary>Counts an effect of the current run.</summary>
+    /// <summary>Counts an effect of the current cascade.</summary>
     public void CountEffect()
     {
         if (Current is not null)
             Current.Steps += StepsPerEffect;
     }
 
-    /// <summary>Lets a new fiber share the count of the run that caused it.</summary>
+    /// <summary>Lets a new fiber share the count of the cascade that caused it.</summary>
     public void ShareRun(string newFiberId, Run? cause, int steps = 0)
     {
         if (cause is null)
@@ -65,7 +66,7 @@ internal sealed class StepLimiter
 
     public void RemoveRun(string fiberId) => _runs.Remove(fiberId);
 
-    /// <summary>Wraps an effect, so that what it causes counts for the current run.</summary>
+    /// <summary>Wraps an effect, so that what it causes counts for the current cascade.</summary>
     public Action<IWorkflowEffectDelegate> AttributeToCurrentRun(Action<IWorkflowEffectDelegate> effect)
     {
         var cause = Current;
@@ -76,13 +77,13 @@ internal sealed class StepLimiter
         };
     }
 
-    /// <summary>The steps of all fibers and effects that result from one start.</summary>
+    /// <summary>Counts the steps of all fibers and effects that result from one start.</summary>
     internal sealed class Run
     {
         public int Steps { get; set; }
     }
 
-    /// <summary>Restores the outer run when it is disposed.</summary>
+    /// <summary>Restores the previous cascade when it is disposed.</summary>
     internal readonly struct Scope(StepLimiter owner, Run? outer) : IDisposable
     {
         public void Dispose() => owner.Current = outer;

@@ -16,10 +16,11 @@ internal static partial class VariableNames
             : $"{name[..open]}§{PercentEncode(engine.InterpolateString($"${{{name[(open + 1)..^1]}}}"))}";
     }
 
+    /// <summary>Replaces ${name} and ${name:default} by the variables' values.</summary>
     public static string Interpolate(IExecutionEngine engine, string? template) =>
         template is null || !template.Contains("${", StringComparison.Ordinal)
             ? template ?? ""
-            : Reference().Replace(template, found =>
+            : VariableReference().Replace(template, found =>
                 engine.GetVariable(found.Groups[1].Value) is { Length: > 0 } value
                     ? value
                     : found.Groups[2].Success ? found.Groups[2].Value[1..] : "");
@@ -29,17 +30,17 @@ internal static partial class VariableNames
     /// <summary>Converts a variable's name to the name of a node, which can't contain every character.</summary>
     public static string ToKey(string name) => name.Length == 0
         ? throw new InvalidOperationException("A variable has no name.")
-        : Unstorable().Replace(name, Encode);
+        : UnstorableCharacters().Replace(name, Encode);
 
     private static string Encode(Match found) => string.Concat(
         found.Value.Select(static c => "%" + ((int)c).ToString("x", CultureInfo.InvariantCulture)));
 
     [GeneratedRegex(@"\${([^:}]*)(:[^}]*)?}")]
-    private static partial Regex Reference();
+    private static partial Regex VariableReference();
 
     [GeneratedRegex("[^a-zA-Z0-9_-]")]
     private static partial Regex KeyEscapePattern();
 
     [GeneratedRegex(@"[.#$/\[\]\p{Cc}]")]
-    private static partial Regex Unstorable();
+    private static partial Regex UnstorableCharacters();
 }

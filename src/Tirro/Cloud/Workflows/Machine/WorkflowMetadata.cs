@@ -19,6 +19,8 @@ public sealed record WorkflowDeployment
 
     /// <summary>The allowed platforms, or null for all.</summary>
     public IReadOnlyList<string>? Platform { get; init; }
+
+    /// <summary>The allowed applications, by the last part of their ids, or null for all.</summary>
     public IReadOnlyList<string>? App { get; init; }
     public string? MinimumVersion { get; init; }
     public string? MaximumVersion { get; init; }

@@ -16,7 +16,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Events after which the application may end, so that their fibers are stored at once.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
 
-    private readonly HashSet<WorkflowProgram> _disabled = [];
+    private readonly HashSet<WorkflowProgram> _disabledPrograms = [];
     private IRemoteConfig? _remoteConfig;
 
     /// <summary>The subject of a message to <see cref="LogInfo"/>.</summary>
@@ -29,6 +29,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Cycle,
     }
 
+    /// <summary>The learner's id, or "" if nobody is signed in.</summary>
     public abstract string UserId { get; }
 
     /// <summary>The workflows that run on this device.</summary>
@@ -40,6 +41,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
+    /// <summary>Executes what workflows do outside of the machine, such as popups.</summary>
     public IWorkflowEffectDelegate SideEffects
     {
         get => field ?? throw NotStarted();
@@ -58,6 +60,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     internal StepLimiter StepLimiter { get; } = new();
 
+    /// <summary>Converts a time to the form that <see cref="State.FiberPriorityKey"/> stores.</summary>
     public static double ToPriority(DateTime time) => (time - State.FiberPriorityReferenceTime).TotalSeconds;
 
     /// <summary>Schedules a message from the cloud to the learner. It is only sent if the fiber still waits at this
@@ -103,7 +106,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
         foreach (var waiting in EventFiberCallbacks[name])
         {
-            Guard(name, () =>
+            LogExceptions(name, () =>
             {
                 if (waiting.MatchDimensions(parameters))
                 {
@@ -117,7 +120,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
         foreach (var trigger in Library.TriggersOf(name))
         {
-            Guard(name, () =>
+            LogExceptions(name, () =>
             {
                 if (trigger.MatchDimensions(parameters))
                 {
@@ -144,7 +147,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     {
         machineState.BeginTick(logicalTime + MaxSleep);
         LogInfo?.Invoke("Tick " + State.StateToString(machineState.Root), LogLevel.Cycle);
-        foreach (var id in FindDue(logicalTime, machineState))
+        foreach (var id in FindDueFibers(logicalTime, machineState))
         {
             machineState.RecordAddress(id);
             TickFiber(machineState, id, logicalTime);
@@ -154,6 +157,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         ReportProgress(machineState);
     }
 
+    /// <summary>Sets the services that the machine uses. Has to be called before anything else.</summary>
+    /// <param name="remoteConfigPrefix">Settings with this prefix enable and disable workflows.</param>
     protected void Begin(IRemoteConfig remoteConfig, string remoteConfigPrefix, IWorkflowEffectDelegate effects)
     {
         _remoteConfig = remoteConfig;
@@ -170,7 +175,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     /// <summary>Replaces the workflows. Running fibers continue at the same step.</summary>
     protected void Install(Library library)
     {
-        Library = _disabled.Aggregate(library, static (remaining, program) => remaining.Without(program));
+        Library = _disabledPrograms.Aggregate(library, static (remaining, program) => remaining.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }
@@ -181,14 +186,14 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } program)
             return;
         Log.Warning($"[track] Disabled {workflowId} due to {reason.Message}");
-        _disabled.Add(program);
+        _disabledPrograms.Add(program);
         Library = Library.Without(program);
         Wake();
     }
 
-    private static InvalidOperationException NotStarted() => new("The machine has not begun.");
+    private static InvalidOperationException NotStarted() => new("The workflow machine has not begun.");
 
-    private static void Guard(string eventName, Action action)
+    private static void LogExceptions(string eventName, Action action)
     {
         try
         {
@@ -201,7 +206,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     }
 
     /// <summary>The ids of the fibers that are due.</summary>
-    private List<string> FindDue(DateTime logicalTime, State machineState)
+    private List<string> FindDueFibers(DateTime logicalTime, State machineState)
     {
         var now = ToPriority(logicalTime);
         List<(double Priority, string Id)> due = [];

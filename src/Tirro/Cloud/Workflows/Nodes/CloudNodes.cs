@@ -16,24 +16,26 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     private readonly IReadOnlyDictionary<string, string?> _task =
         fields.Texts("Task") ?? new Dictionary<string, string?>();
 
-    public void Emit(string name, ITargetMachine tm) => EmitWait(tm, _deadline, GracePeriod, (engine, deadline, label) =>
-    {
-        GenericTask task = new(_task.ToDictionary(static t => t.Key, t => engine.InterpolateString(t.Value)));
-        var variable = $"{State.FiberKey}/{engine.FiberId}/{State.FiberProgramCounterKey}";
-        engine.RequestExternalSideEffect(_ => Schedule(deadline, task, variable, label).LogErrors());
-    });
+    public void Emit(string name, ITargetMachine machine) =>
+        EmitWait(machine, _deadline, GracePeriod, (engine, deadline, label) =>
+        {
+            GenericTask task = new(_task.ToDictionary(static t => t.Key, t => engine.InterpolateString(t.Value)));
+            var variable = $"{State.FiberKey}/{engine.FiberId}/{State.FiberProgramCounterKey}";
+            engine.RequestExternalSideEffect(_ => Schedule(deadline, task, variable, label).LogErrors());
+        });
 
     /// <summary>Schedules something for the deadline, and waits until shortly after it, when it should have
     /// happened.</summary>
     public static void EmitWait(
-        ITargetMachine tm, Deadline target, TimeSpan grace, Action<IExecutionEngine, DateTime, string> schedule)
+        ITargetMachine machine, Deadline target, TimeSpan grace, Action<IExecutionEngine, DateTime, string> schedule)
     {
-        var deadline = "%" + tm.GenSym("deadline");
-        var wait = tm.DeclareLabel("wait");
-        Macro.Do(tm, "set_deadline", engine => target.ComputeDeadline(engine, deadline));
+        var deadline = "%" + machine.GenSym("deadline");
+        var wait = machine.DeclareLabel("wait");
+        Macro.Do(machine, "set_deadline", engine => target.ComputeDeadline(engine, deadline));
         Macro.Do(
-            tm, "schedule_fcm", engine => schedule(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
-        tm.AppendAt(wait, new WaitUntil(
+            machine, "schedule_fcm",
+            engine => schedule(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
+        machine.AppendAt(wait, new WaitUntil(
             engine => (Instruction.ToDate(engine.GetVariable(deadline)) + grace).ToRoundTripString()));
     }
 
@@ -57,7 +59,7 @@ internal sealed class CloudMessage(NodeFields fields) : IMacro
     private readonly JsonNode _notification = JsonNode.Object(
         (fields.Map("notification") ?? []).Select(static n => (n.Key, n.Value)));
 
-    public void Emit(string name, ITargetMachine tm) => CloudTask.EmitWait(
-        tm, _deadline, GracePeriod, (engine, deadline, label) => engine.RequestExternalSideEffect(
+    public void Emit(string name, ITargetMachine machine) => CloudTask.EmitWait(
+        machine, _deadline, GracePeriod, (engine, deadline, label) => engine.RequestExternalSideEffect(
             _ => engine.SchedulePushMessage(deadline, label, _notification)));
 }

@@ -12,11 +12,11 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
     private readonly string? _next = fields.Text("next");
     private readonly string? _onReject = fields.Text("onReject");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var address = tm.SourceMapAddress;
+        var address = machine.SourceMapAddress;
         Question.Emit(
-            tm, "read_value",
+            machine, "read_value",
             engine =>
             {
                 var value = engine.InterpolateString(_value);
@@ -58,14 +58,14 @@ internal sealed class ReadConfiguration(NodeFields fields) : IMacro
     private readonly string _key = fields.Text("key", "");
     private readonly string _symbol = fields.Text("symbol", "");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var read = tm.GenSym("tmp");
-        var done = tm.DeclareLabel("done");
+        var read = machine.GenSym("tmp");
+        var done = machine.DeclareLabel("done");
         Question.Emit(
-            tm, "read", engine => effects => CopyConfigurationAndContinue(engine, effects, read, done),
-            unanswered: tm.SourceMapAddress + "/");
-        tm.AppendAt(done, new MachineInstruction(
+            machine, "read", engine => effects => CopyConfigurationAndContinue(engine, effects, read, done),
+            unanswered: machine.SourceMapAddress + "/");
+        machine.AppendAt(done, new MachineInstruction(
             engine => engine.SetVariable(_symbol, engine.GetVariable("%" + read))));
     }
 

@@ -23,6 +23,7 @@ internal sealed class Deadline(NodeFields fields)
     /// <summary>Whether the graph gives a date or a duration.</summary>
     public bool HasTime { get; } = fields.Has("date") || fields.Has("timeFromNow");
 
+    /// <summary>Parses a duration such as "2 days". A minus before it makes it negative.</summary>
     public static TimeSpan TimeFromNow(string text)
     {
         try

@@ -5,19 +5,19 @@ internal sealed class Toast(NodeFields fields) : IMacro
 {
     private readonly string _message = fields.Text("message", "");
 
-    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "toast", engine =>
+    public void Emit(string name, ITargetMachine machine) => Macro.Do(machine, "toast", engine =>
     {
         var text = engine.InterpolateString(_message);
         engine.RequestExternalSideEffect(effects => effects.ShowToast(text));
     });
 }
 
-/// <summary>Opens a page of the application, or an address outside of it.</summary>
+/// <summary>Opens a page of the application, or a web page outside of it.</summary>
 internal sealed class OpenUrl(NodeFields fields) : IMacro
 {
     private readonly string? _url = fields.Text("url");
 
-    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "open_url", engine =>
+    public void Emit(string name, ITargetMachine machine) => Macro.Do(machine, "open_url", engine =>
     {
         if (_url is { Length: > 0 } url)
             engine.RequestExternalSideEffect(effects => effects.Route(url));
@@ -30,7 +30,7 @@ internal sealed class SendEvent(NodeFields fields) : IMacro
     private readonly string? _eventName = fields.Text("eventName");
     private readonly IReadOnlyDictionary<string, string?>? _parameters = fields.Texts("parameters");
 
-    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "send_event", engine =>
+    public void Emit(string name, ITargetMachine machine) => Macro.Do(machine, "send_event", engine =>
     {
         var evt = engine.InterpolateString(_eventName);
         Dictionary<string, object?> parameters = [];
@@ -46,7 +46,7 @@ internal sealed class SetUserProperty(NodeFields fields) : IMacro
     private readonly string _propertyName = fields.Text("propertyName", "");
     private readonly string? _value = fields.Text("value");
 
-    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "set_property", engine =>
+    public void Emit(string name, ITargetMachine machine) => Macro.Do(machine, "set_property", engine =>
     {
         var text = engine.InterpolateString(_value);
         engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(_propertyName, text));

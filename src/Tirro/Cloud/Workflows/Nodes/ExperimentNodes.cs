@@ -4,11 +4,11 @@ using System.Text;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Stores a learner's cohort in each experiment, and how far they have come in it.</summary>
+/// <summary>Stores a learner's cohort in each experiment, and whether they have seen what it is about.</summary>
 internal static class ExperimentRecord
 {
-    private const string Record = "@wf_exp";
-    private const string Property = "wf_exp";
+    private const string RecordVariable = "@wf_exp";
+    private const string PropertyName = "wf_exp";
 
     public static void Report(IExecutionEngine engine, string eventName, string experiment, string cohort, string state)
     {
@@ -17,9 +17,10 @@ internal static class ExperimentRecord
         engine.RequestExternalSideEffect(effects => effects.SendAnalyticsEvent(eventName, parameters));
     }
 
+    /// <summary>Sets the value at a path of the record, and reports the whole record to analytics.</summary>
     private static void AssocIn(IExecutionEngine engine, ReadOnlySpan<string> path, string value)
     {
-        var record = Read(engine.GetVariable(Record));
+        var record = ParseRecord(engine.GetVariable(RecordVariable));
         var node = record;
         foreach (var key in path[..^1])
         {
@@ -30,11 +31,11 @@ internal static class ExperimentRecord
 
         node[path[^1]] = value;
         var text = record.ToJson();
-        engine.SetVariable(Record, text);
-        engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(Property, text));
+        engine.SetVariable(RecordVariable, text);
+        engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(PropertyName, text));
     }
 
-    private static JsonNode Read(string text)
+    private static JsonNode ParseRecord(string text)
     {
         try
         {
@@ -68,10 +69,10 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         fields.Texts("testers") ?? new Dictionary<string, string?>();
     private readonly IReadOnlyDictionary<string, string?>? _branch = fields.Texts("branch");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var address = tm.SourceMapAddress;
-        Macro.Append(tm, new Instructions.MachineInstruction(engine =>
+        var address = machine.SourceMapAddress;
+        Macro.Append(machine, new Instructions.MachineInstruction(engine =>
         {
             var uid = engine.GetVariable("@private_user_id");
             if (string.IsNullOrWhiteSpace(uid))
@@ -124,6 +125,7 @@ internal sealed class ExperimentActivate(NodeFields fields) : IMacro
     private readonly string _id = fields.Text("id", "");
     private readonly string _marker = fields.Text("marker", "active");
 
-    public void Emit(string name, ITargetMachine tm) => Macro.Append(tm, new Instructions.MachineInstruction(engine =>
-        ExperimentRecord.Report(engine, "experiment_activate", _id, engine.GetVariable(_id + "_cohort"), _marker)));
+    public void Emit(string name, ITargetMachine machine) =>
+        Macro.Append(machine, new Instructions.MachineInstruction(engine => ExperimentRecord.Report(
+            engine, "experiment_activate", _id, engine.GetVariable(_id + "_cohort"), _marker)));
 }

@@ -9,10 +9,10 @@ internal sealed class SetGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId", "default");
 
-    public void Emit(string name, ITargetMachine tm) => Emit(tm, _groupId);
+    public void Emit(string name, ITargetMachine machine) => Emit(machine, _groupId);
 
     /// <summary>Puts the fiber into a group, unless the name is empty.</summary>
-    public static void Emit(ITargetMachine tm, string? groupId) => Macro.Do(tm, "set_group", engine =>
+    public static void Emit(ITargetMachine machine, string? groupId) => Macro.Do(machine, "set_group", engine =>
     {
         if (engine.InterpolateString(groupId) is { Length: > 0 } group)
             engine.SetVariable("%" + State.FiberGroupKey, group);
@@ -24,11 +24,11 @@ internal sealed class CollapseGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
         if (!string.IsNullOrWhiteSpace(_groupId))
-            SetGroup.Emit(tm, _groupId);
-        Macro.Do(tm, "collapse_group", static engine => engine.Join(ExecutionJoinMode.Collapse));
+            SetGroup.Emit(machine, _groupId);
+        Macro.Do(machine, "collapse_group", static engine => engine.Join(ExecutionJoinMode.Collapse));
     }
 }
 
@@ -37,44 +37,44 @@ internal sealed class MergeGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
         if (_groupId is not null)
-            SetGroup.Emit(tm, _groupId);
-        Macro.Do(tm, "merge_group", static engine => engine.Join(ExecutionJoinMode.Merge));
+            SetGroup.Emit(machine, _groupId);
+        Macro.Do(machine, "merge_group", static engine => engine.Join(ExecutionJoinMode.Merge));
     }
 }
 
 /// <summary>Ends the other fibers of the workflow.</summary>
 internal sealed class CollapseWorkflow : IMacro
 {
-    public void Emit(string name, ITargetMachine tm) =>
-        Macro.Do(tm, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
+    public void Emit(string name, ITargetMachine machine) =>
+        Macro.Do(machine, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
 }
 
 /// <summary>Like <see cref="MergeGroup"/>, for the fiber's current group.</summary>
 internal sealed class Join : IMacro
 {
-    public void Emit(string name, ITargetMachine tm) =>
-        Macro.Append(tm, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
+    public void Emit(string name, ITargetMachine machine) =>
+        Macro.Append(machine, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
 }
 
 /// <summary>Waits for an event in a queue. Only the fiber with the highest priority gets it.</summary>
 internal sealed class Park(NodeFields fields) : IMacro
 {
-    private const string Queue = "%" + State.FiberQueueKey;
+    private const string QueueVariable = "%" + State.FiberQueueKey;
     private const string PriorityVariable = "%" + State.FiberQueuePriority;
 
     private readonly string? _queueId = fields.Text("queueId");
     private readonly int _priority = fields.Int("priority", 0);
     private readonly string? _dequeueEvent = fields.Text("dequeueEvent");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        Macro.Set(tm, Queue, _queueId);
-        Macro.Set(tm, PriorityVariable, _priority.ToString(CultureInfo.InvariantCulture));
-        Macro.WaitForEvent(tm, _dequeueEvent);
-        Macro.Set(tm, Queue, "");
-        Macro.Set(tm, PriorityVariable, "");
+        Macro.Set(machine, QueueVariable, _queueId);
+        Macro.Set(machine, PriorityVariable, _priority.ToString(CultureInfo.InvariantCulture));
+        Macro.WaitForEvent(machine, _dequeueEvent);
+        Macro.Set(machine, QueueVariable, "");
+        Macro.Set(machine, PriorityVariable, "");
     }
 }

@@ -7,6 +7,7 @@ internal sealed class Popup(NodeFields fields) : IMacro
 {
     /// <summary>The variable with the text of the pressed button.</summary>
     private const string ChoiceVariable = "popup_choice";
+
     /// <summary>The variable with the index of the pressed button.</summary>
     private const string IndexVariable = "popup_index";
 
@@ -23,11 +24,11 @@ internal sealed class Popup(NodeFields fields) : IMacro
 
     private readonly string? _next = fields.Text("next");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var address = tm.SourceMapAddress;
+        var address = machine.SourceMapAddress;
         Question.Emit(
-            tm, "popup",
+            machine, "popup",
             engine =>
             {
                 var parameters = InterpolateParameters(engine);

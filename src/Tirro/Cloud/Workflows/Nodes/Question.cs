@@ -15,16 +15,16 @@ internal static class Question
     /// <param name="unanswered">The address at which the fiber continues if the program ended before the answer
     /// came.</param>
     public static void Emit(
-        ITargetMachine tm, string step, Func<IExecutionEngine, Func<IWorkflowEffectDelegate, Task>> prepare,
+        ITargetMachine machine, string step, Func<IExecutionEngine, Func<IWorkflowEffectDelegate, Task>> prepare,
         string unanswered)
     {
-        Macro.Do(tm, step, engine =>
+        Macro.Do(machine, step, engine =>
         {
             var question = prepare(engine);
             engine.SetVariable(AskedBy, Stage.GetState<Launch>().Id);
             engine.RequestExternalSideEffect(effects => question(effects).LogErrors());
         });
-        Macro.Do(tm, "hold", engine =>
+        Macro.Do(machine, "hold", engine =>
         {
             if (engine.GetVariable(AskedBy) == Stage.GetState<Launch>().Id)
                 engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + CheckInterval);

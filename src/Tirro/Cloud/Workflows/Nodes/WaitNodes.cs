@@ -8,11 +8,11 @@ internal sealed class Wait(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var deadline = "%" + tm.GenSym(name + " deadline");
-        Macro.Do(tm, "set_deadline", engine => _deadline.ComputeDeadline(engine, deadline));
-        Macro.WaitUntil(tm, engine => engine.GetVariable(deadline));
+        var deadline = "%" + machine.GenSym(name + " deadline");
+        Macro.Do(machine, "set_deadline", engine => _deadline.ComputeDeadline(engine, deadline));
+        Macro.WaitUntil(machine, engine => engine.GetVariable(deadline));
     }
 }
 
@@ -26,28 +26,28 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
     private readonly string _minimum = $"{fields.Int("minimum", int.MinValue)}";
     private readonly string _maximum = $"{fields.Int("maximum", int.MaxValue)}";
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var counter = tm.GenSym(name + " counter");
-        var ownCounter = "%" + tm.GenSym(name + " local_counter");
-        Macro.Add(tm, counter, static _ => "1");
+        var counter = machine.GenSym(name + " counter");
+        var ownCounter = "%" + machine.GenSym(name + " local_counter");
+        Macro.Add(machine, counter, static _ => "1");
         // Keep the count of this visit, since others may change it before the comparison.
-        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
-        Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>
+        Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
+        Macro.OnThread(machine, ExecutionJumpMode.Spawn, () =>
         {
-            Detach(tm);
-            Macro.Do(tm, "expire_deadline", engine => _deadline.ComputeDeadline(engine, ExpiryVariable));
-            Macro.WaitUntil(tm, static engine => engine.GetVariable(ExpiryVariable));
-            Macro.Add(tm, counter, static _ => "-1");
+            Detach(machine);
+            Macro.Do(machine, "expire_deadline", engine => _deadline.ComputeDeadline(engine, ExpiryVariable));
+            Macro.WaitUntil(machine, static engine => engine.GetVariable(ExpiryVariable));
+            Macro.Add(machine, counter, static _ => "-1");
         });
-        Macro.Branch(tm, Opcode.NumberGt, engine => engine.GetVariable(ownCounter), _ => _maximum, null);
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => _minimum, null);
+        Macro.Branch(machine, Opcode.NumberGt, engine => engine.GetVariable(ownCounter), _ => _maximum, null);
+        Macro.Branch(machine, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => _minimum, null);
     }
 
     /// <summary>Takes the fiber that waits for the end of the window out of the group, so that it doesn't end with the
     /// others.</summary>
-    public static void Detach(ITargetMachine tm) =>
-        Macro.Do(tm, "detach", static engine => engine.SetVariable("%" + State.FiberGroupKey, ""));
+    public static void Detach(ITargetMachine machine) =>
+        Macro.Do(machine, "detach", static engine => engine.SetVariable("%" + State.FiberGroupKey, ""));
 }
 
 /// <summary>Lets one run of the workflow pass, and ends all others that come until a certain time.</summary>
@@ -55,17 +55,17 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var blocked = tm.GenSym(name + " block_until");
-        var ownDeadline = "%" + tm.GenSym(name + " block_until_local");
+        var blockedUntil = machine.GenSym(name + " block_until");
+        var ownDeadline = "%" + machine.GenSym(name + " block_until_local");
         // Keep the time as it is now, since others may change it before the comparison.
-        Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(ownDeadline, engine.GetVariable(blocked)));
+        Macro.Do(machine, "grab_deadline", engine => engine.SetVariable(ownDeadline, engine.GetVariable(blockedUntil)));
         Macro.Branch(
-            tm, Opcode.DateLe,
+            machine, Opcode.DateLe,
             static engine => engine.GetLogicalTime(ExecutionSideEffects.Idempotent).ToRoundTripString(),
             engine => engine.GetVariable(ownDeadline), null);
-        Macro.Do(tm, "set_cooldown", engine => _deadline.ComputeDeadline(engine, blocked));
+        Macro.Do(machine, "set_cooldown", engine => _deadline.ComputeDeadline(engine, blockedUntil));
     }
 }
 
@@ -74,11 +74,11 @@ internal sealed class RepeatCap(NodeFields fields) : IMacro
 {
     private readonly string _count = $"{fields.Int("count", 1)}";
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var count = tm.GenSym("count");
-        Macro.Branch(tm, Opcode.NumberGe, engine => engine.GetVariable(count), _ => _count, null);
-        Macro.Add(tm, count, static _ => "1");
+        var count = machine.GenSym("count");
+        Macro.Branch(machine, Opcode.NumberGe, engine => engine.GetVariable(count), _ => _count, null);
+        Macro.Add(machine, count, static _ => "1");
     }
 }
 
@@ -88,16 +88,16 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     private readonly int _count = fields.Int("count", 1);
     private readonly bool _allowFirstTime = fields.Bool("allowFirstTime");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var counter = tm.GenSym(name + " visit_count");
-        var ownCounter = "%" + tm.GenSym(name + " visit_local");
+        var counter = machine.GenSym(name + " visit_count");
+        var ownCounter = "%" + machine.GenSym(name + " visit_local");
         // If the first fiber may pass, as many as the count are held after it, and then the next one passes.
         var (requiredVisits, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
-        Macro.Add(tm, counter, static _ => "1");
-        Macro.Do(tm, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
-        Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => requiredVisits, null);
-        Macro.Do(tm, "reset_counter", engine => engine.SetVariable(counter, reset));
+        Macro.Add(machine, counter, static _ => "1");
+        Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
+        Macro.Branch(machine, Opcode.NumberLt, engine => engine.GetVariable(ownCounter), _ => requiredVisits, null);
+        Macro.Do(machine, "reset_counter", engine => engine.SetVariable(counter, reset));
     }
 }
 
@@ -109,10 +109,10 @@ internal sealed class Throttle(NodeFields fields) : IMacro
     private readonly Deadline _deadline = new(fields);
     private readonly string? _throttleKey = fields.Text("ThrottleKey");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        var key = _throttleKey ?? tm.GenSym("throttle");
-        Macro.Append(tm, new MachineInstruction(engine =>
+        var key = _throttleKey ?? machine.GenSym("throttle");
+        Macro.Append(machine, new MachineInstruction(engine =>
         {
             var now = engine.GetLogicalTime(ExecutionSideEffects.Idempotent);
             if (new BinaryExpression(Opcode.DateLe).IsTrueFor(now.ToRoundTripString(), engine.GetVariable(key)))
@@ -134,18 +134,18 @@ internal sealed class Accumulate(NodeFields fields) : IMacro
     private readonly string _symbol = fields.Text("symbol", "");
     private readonly string _constant = fields.Text("constant", "1");
 
-    public void Emit(string name, ITargetMachine tm)
+    public void Emit(string name, ITargetMachine machine)
     {
-        Macro.Add(tm, _symbol, engine => engine.InterpolateString(_constant));
+        Macro.Add(machine, _symbol, engine => engine.InterpolateString(_constant));
         if (!_deadline.HasTime)
             return;
-        var deadline = "%" + tm.GenSym("expire_deadline");
-        Macro.OnThread(tm, ExecutionJumpMode.Spawn, () =>
+        var deadline = "%" + machine.GenSym("expire_deadline");
+        Macro.OnThread(machine, ExecutionJumpMode.Spawn, () =>
         {
-            FrequencyCap.Detach(tm);
-            Macro.Do(tm, "set_deadline", engine => _deadline.ComputeDeadline(engine, deadline));
-            Macro.WaitUntil(tm, engine => engine.GetVariable(deadline));
-            tm.Append("cancel_accum", new BinaryOperation(
+            FrequencyCap.Detach(machine);
+            Macro.Do(machine, "set_deadline", engine => _deadline.ComputeDeadline(engine, deadline));
+            Macro.WaitUntil(machine, engine => engine.GetVariable(deadline));
+            machine.Append("cancel_accum", new BinaryOperation(
                 Opcode.NumberSubtract, static engine => engine.GetVariable("%accum"),
                 static engine => engine.GetVariable("%delta")));
         }, engine => new Dictionary<string, string?>

@@ -5,7 +5,9 @@ namespace Tirro.EarTraining;
 /// <summary>Gives the learner a moment to imagine the tune before they play it.</summary>
 internal sealed class AudiateSlide : EarTrainingSlide
 {
+    /// <summary>Shown while the learner imagines the tune.</summary>
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";
+    /// <summary>Shown once the learner can go on.</summary>
     private const string PostCooldownText = "Ready? Any octave is fine.";
 
     public AudiateSlide(Action echo) : this(new(echo), BuildCentredText("", "Body 1"))

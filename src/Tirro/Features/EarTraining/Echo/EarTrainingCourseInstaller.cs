@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Creates lessons from the catalogue of tunes.</summary>
+/// <summary>Creates the lessons in which tunes are played back.</summary>
 internal sealed class EarTrainingCourseInstaller(IMelodyCatalog melodyCatalog)
 {
     public IReadOnlyList<string> Lesson1_Melodies { get; init; } = [.. MelodyCatalog.Ids];

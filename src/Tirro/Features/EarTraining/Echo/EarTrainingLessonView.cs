@@ -23,17 +23,17 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
-    private readonly Dictionary<EarTrainingChallengeStage, EarTrainingSlide> _slideOf;
+    private readonly Dictionary<EarTrainingChallengeStage, EarTrainingSlide> _slides;
     private bool _wasRecognised;
 
-    public EarTrainingLessonView(Action completed)
+    public EarTrainingLessonView(Action onCompleted)
     {
         _listenSlide.OnFinishedPlaying.AddListener(OnMelodyListened);
         _echoSlide = new(_listenSlide.Player, RestartExercise, WinChallenge) { Swipeable = false };
         _echoSlide.OnMelodyDetected.AddListener(OnMelodyDetected);
-        _slideOf = new()
+        _slides = new()
         {
-            [Title] = Slide(
+            [Title] = BuildSlide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
                 TunePicture.Build("ear", TunePicture.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
@@ -45,19 +45,20 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             {
                 Swipeable = false,
             },
-            [Completed] = Slide(
+            [Completed] = BuildSlide(
                 "That was the last tune", "Each time they stay in your head a little longer.",
                 TunePicture.Build("medal", TunePicture.NoteStyle.Played),
-                Buttons.Primary("Done", completed)),
+                Buttons.Primary("Done", onCompleted)),
         };
         // On a low screen there is only space for the steps beside the title.
         RectNode slides = Anchored.Inside(0, HeaderHeight + EchoSteps.Height + 12, 0, 0);
         RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
-        _lessonSlides = new(slides, [.. _slideOf.Values]);
+        _lessonSlides = new(slides, [.. _slides.Values]);
         _lessonSlides.Object.Add(Responsive.ForPhoneLandscape(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
         _ = new SceneObject("Lesson", active: false)
         {
-            RectNode.Fill(), this, _listenSlide.PlayerObject, _echoSlide.ListenerObject, _lessonSlides.Object, _progressBar.Object,
+            RectNode.Fill(), this, _listenSlide.PlayerObject, _echoSlide.ListenerObject, _lessonSlides.Object,
+            _progressBar.Object,
             new SceneObject("Stages")
             {
                 steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
@@ -107,12 +108,16 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _progressBar.SetSteps(0, lesson.ChallengeIndex + (isPlayed ? 1 : 0));
         if (isPlayed)
             _resultCard.ShowPlayed(lesson.Challenge.PromptClip, _wasRecognised);
-        _lessonSlides.SlideTo(_slideOf[lesson.ChallengeStage]);
+        _lessonSlides.SlideTo(_slides[lesson.ChallengeStage]);
     }
 
     /// <summary>Creates a slide that can't be swiped, only left by its buttons.</summary>
-    private static EarTrainingSlide Slide(string title, string text, SceneObject picture, params SceneObject[] buttons) =>
-        new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), picture, buttons) { Swipeable = false };
+    private static EarTrainingSlide BuildSlide(
+        string title, string text, SceneObject picture, params SceneObject[] buttons) =>
+        new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), picture, buttons)
+        {
+            Swipeable = false,
+        };
 
     private void ShowResult(string text, bool wasRecognised)
     {

@@ -16,7 +16,7 @@ internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
 /// <summary>Where the recordings of the tunes are loaded from.</summary>
 internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 {
-    /// <summary>The file with the positions of the slices in the recordings of the tunes.</summary>
+    /// <summary>The file that describes the instruments, see <see cref="SamplerFiles"/>.</summary>
     public string Url { get; init; } = "ears/samplers.json";
 }
 

@@ -10,12 +10,14 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float FooterHeight = 88;
 
-    /// <summary>In a large window the picture reaches down to the edge, and the words stand lower beside it.</summary>
-    private const float LargeWordsBottom = 86;
+    /// <summary>How far below the middle of the page the text of a slide ends in a large window. There the picture
+    /// reaches down to the edge, and the text beside it is lower.</summary>
+    private const float LargeTextBottom = 86;
 
     private static readonly (string Icon, TunePicture.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
     [
-        ("headphones", TunePicture.NoteStyle.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
+        ("headphones", TunePicture.NoteStyle.Heard, "Hear a tune",
+            "It is short, and you may hear it as often as you like."),
         ("ear", TunePicture.NoteStyle.Kept, "Keep it",
             "Let it go on in your head for a moment. That is what trains your ear."),
         ("microphone", TunePicture.NoteStyle.Played, "Then it is your turn",
@@ -29,19 +31,19 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
     /// <summary>Leads to the next slide. Hidden on the last one.</summary>
     private readonly SceneObject _nextButton;
-    private Task<MelodyCatalog>? _melodies;
+    private Task<MelodyCatalog>? _catalog;
 
     public EarTrainingPageViewContent()
     {
         _onboardingSlides = new(
-            Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(Slide)]);
+            Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(BuildSlide)]);
         _nextButton = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
         _onboardingProgressIndicator.SetValue(new(WelcomeSlides.Length, 0));
         var startRect = Anchored.Bottom(Buttons.Height, 20);
         var progress = _onboardingProgressIndicator.Object;
-        progress.Add(Responsive.Layouts(progress.Rect, BelowWords(24, 30), BelowWords(24, LargeWordsBottom)));
+        progress.Add(Responsive.Layouts(progress.Rect, BelowText(24, 30), BelowText(24, LargeTextBottom)));
         var slides = _onboardingSlides.Object;
         slides.Add(Responsive.Layouts(slides.Rect, slides.Rect, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0)));
         _onboardingPage = new("Welcome")
@@ -50,8 +52,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             new SceneObject("Start")
             {
                 startRect, Responsive.Layouts(
-                    startRect, BelowWords(Buttons.Height, 70), BelowWords(Buttons.Height, LargeWordsBottom + 40)),
-                new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _nextButton, start,
+                    startRect, BelowText(Buttons.Height, 70), BelowText(Buttons.Height, LargeTextBottom + 40)),
+                new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 }, new PageFooter(), _nextButton,
+                start,
             },
         };
         _ = new SceneObject("Content")
@@ -61,9 +64,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         };
     }
 
-    /// <summary>In the right half of a wide page, where the words of a slide stand in the middle.</summary>
-    /// <param name="distance">From the middle of the page down.</param>
-    private static RectNode BelowWords(float height, float distance) => new()
+    /// <summary>Returns a position in the right half of a wide page, below the text of a slide.</summary>
+    /// <param name="distance">The distance from the middle of the page down.</param>
+    private static RectNode BelowText(float height, float distance) => new()
     {
         AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1), Position = new(0, -distance),
         SizeDelta = new(0, height),
@@ -74,7 +77,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     /// <summary>Prepares the tunes while the learner reads.</summary>
     protected override void EnableStep()
     {
-        _melodies = Prepare();
+        _catalog = Prepare();
         base.EnableStep();
     }
 
@@ -98,13 +101,13 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         MelodyCatalog melodies;
         try
         {
-            _melodies ??= Prepare();
-            melodies = await _melodies;
+            _catalog ??= Prepare();
+            melodies = await _catalog;
         }
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
-            _melodies = null;
+            _catalog = null;
             SetValue(default);
             await ModalPopup.Show(
                 PopupFrame.Medal("ear"), "No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
@@ -118,7 +121,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide((string Icon, TunePicture.NoteStyle Notes, string Title, string Text) page, int index) =>
+    private EarTrainingSlide BuildSlide(
+        (string Icon, TunePicture.NoteStyle Notes, string Title, string Text) page, int index) =>
         new(page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
             TunePicture.Build(page.Icon, page.Notes))
         {

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A microphone button that is enabled after a moment in which the learner imagines the tune.</summary>
+/// <summary>A microphone button that is disabled for a moment, in which the learner imagines the tune.</summary>
 internal sealed class EchoButton : Behaviour
 {
     private const float Size = 120;

@@ -2,8 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Listens while the learner plays a tune back. There is also a button for learners without a
-/// microphone.</summary>
+/// <summary>Listens while the learner plays a tune back. Learners without a microphone go on by a button.</summary>
 internal sealed class EchoSlide : EarTrainingSlide
 {
     private readonly MelodyInstaller _installer;
@@ -30,7 +29,7 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     public SceneEvent OnMelodyDetected => _listener.OnMelodyDetected;
 
-    /// <summary>The object of the listener. It is outside of the slide, because it starts while the slide is still
+    /// <summary>The object of the listener. It isn't part of the slide, because it starts while the slide is still
     /// inactive.</summary>
     public SceneObject ListenerObject => _listener.Object;
 

@@ -2,18 +2,18 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows the steps for a tune, with the current one highlighted.</summary>
+/// <summary>Shows the three steps for each tune, with the current one highlighted.</summary>
 internal sealed class EchoSteps
 {
     public const float Height = 40;
 
     private const float Inset = 4;
-    private const float MoveTime = 0.25f;
+    private const float MoveSeconds = 0.25f;
 
     private static readonly (string Title, string Icon)[] Steps =
         [("Listen", "headphones"), ("Keep", "ear"), ("Play", "microphone")];
 
-    private readonly RectNode _currentMarker = StepRect(0);
+    private readonly RectNode _currentMarker = CreateStepRect(0);
     private readonly (TextLabel Title, Icon Sign)[] _labels =
     [
         .. Steps.Select(static step => (
@@ -31,7 +31,7 @@ internal sealed class EchoSteps
             },
             new SceneObject("Inside")
             {
-                RectNode.Fill(Inset), new SceneObject("Present")
+                RectNode.Fill(Inset), new SceneObject("Current")
                 {
                     _currentMarker, new RoundedImage
                     {
@@ -40,8 +40,8 @@ internal sealed class EchoSteps
                 },
             }.With(_labels.Select(static (label, i) => new SceneObject("Step")
             {
-                StepRect(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
-                new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, label.Sign },
+                CreateStepRect(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
+                new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, label.Sign },
                 new SceneObject("Title") { label.Title },
             })),
         };
@@ -58,9 +58,9 @@ internal sealed class EchoSteps
             EarTrainingChallengeStage.Audiate => 1,
             _ => 2,
         };
-        var target = StepRect(current);
-        _currentMarker.TweenAnchorMin(target.AnchorMin, MoveTime);
-        _currentMarker.TweenAnchorMax(target.AnchorMax, MoveTime);
+        var target = CreateStepRect(current);
+        _currentMarker.TweenAnchorMin(target.AnchorMin, MoveSeconds);
+        _currentMarker.TweenAnchorMax(target.AnchorMax, MoveSeconds);
         foreach (var (i, (title, icon)) in _labels.Index())
         {
             title.Colour = Theme.Colour(i == current ? "text-primary" : "text-secondary");
@@ -68,7 +68,7 @@ internal sealed class EchoSteps
         }
     }
 
-    private static RectNode StepRect(int index) => new()
+    private static RectNode CreateStepRect(int index) => new()
     {
         AnchorMin = new((float)index / Steps.Length, 0), AnchorMax = new((index + 1f) / Steps.Length, 1),
     };

@@ -37,7 +37,7 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     public MelodyPlayer Player { get; }
 
-    /// <summary>The object of the player. It is outside of the slide, because it starts while the slide is still
+    /// <summary>The object of the player. It isn't part of the slide, because it starts while the slide is still
     /// inactive.</summary>
     public SceneObject PlayerObject { get; }
 
@@ -63,11 +63,11 @@ internal sealed class ListenSlide : EarTrainingSlide
 
     protected override void EnableStep()
     {
-        Stage.Running.SoundDevicesChanged += UpdateProgress;
+        Stage.Running.SoundDevicesChanged += OnSoundDevicesChanged;
         ShowName();
     }
 
-    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= UpdateProgress;
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= OnSoundDevicesChanged;
 
     protected override void UpdateStep()
     {
@@ -75,10 +75,12 @@ internal sealed class ListenSlide : EarTrainingSlide
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 
+    /// <summary>Shows the tune's name, or why it can't be heard.</summary>
     private void ShowName() => _name.Text = SoundProblem.Message ?? Melody?.MelodyId ?? "";
 
-    /// <summary>Plays a tune from its beginning if a missing sound device has prevented or interrupted it.</summary>
-    private void UpdateProgress()
+    /// <summary>Plays the tune from its beginning if the lack of a sound device has prevented or interrupted
+    /// it.</summary>
+    private void OnSoundDevicesChanged()
     {
         ShowName();
         if (_isWaitingForDevice || _audioSource.IsPlaying && SoundProblem.Message is not null)

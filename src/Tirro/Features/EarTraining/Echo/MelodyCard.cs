@@ -9,6 +9,7 @@ internal sealed class MelodyCard
     private const float Height = 332;
     private const float StaffWidth = 316;
     private const float StaffHeight = 112;
+    /// <summary>The maximum scale, which the card has in a large window.</summary>
     private const float WideScale = 1.5f;
 
     private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
@@ -19,12 +20,14 @@ internal sealed class MelodyCard
 
     public SceneObject Object { get; }
 
-    /// <summary>The staff. Below it there is space for the G under the lowest C, and for the letters.</summary>
+    /// <summary>The staff. The card has space below it for the G under the lowest C, and for the letters of the
+    /// notes.</summary>
     public MelodySheetDisplay Staff { get; } = new(Anchored.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
 
     public string Name { set => _name.Text = value; }
 
-    /// <summary>Shows a tune after the learner has played it. Only notes that were heard are green.</summary>
+    /// <summary>Shows a tune after the learner has played it. The notes are green if the microphone has recognised
+    /// them.</summary>
     public void ShowPlayed(MelodyClip melody, bool wasRecognised)
     {
         Name = melody.MelodyId;

@@ -1,6 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Connects the listener to the staff, which shows the notes of a tune and those that are heard.</summary>
+/// <summary>Prepares the staff, the player and the listener for a tune. While the learner plays, the staff shows the
+/// notes that were recognised.</summary>
 internal sealed class MelodyInstaller
 {
     private readonly MelodySheetDisplay _sheetDisplay;

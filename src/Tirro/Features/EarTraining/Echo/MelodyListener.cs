@@ -3,23 +3,27 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Recognises a tune that the learner plays or sings in any octave, and reports each sound.</summary>
+/// <summary>Recognises a tune that the learner plays or sings in any octave, and reports each sound from the
+/// microphone.</summary>
 internal sealed class MelodyListener : Behaviour
 {
-    /// <summary>The tolerance in semitones. Larger than for a string, since a voice is less steady.</summary>
+    /// <summary>The maximum deviation of a right note in semitones. It is larger than for a string, since a voice is
+    /// less steady.</summary>
     public const float Tolerance = 0.35f;
 
-    /// <summary>The minimum length of a note in frames, which is longer than speech holds a pitch.</summary>
-    private const int MinNoteFrames = 20;
+    /// <summary>How long a note must be held, in readings of the pitch. Speech doesn't hold a pitch for so
+    /// long.</summary>
+    private const int MinNoteReadings = 20;
 
-    /// <summary>The lowest note of a deep voice, which is far below a ukulele. Whistling goes far above it.</summary>
+    /// <summary>The lowest note of a deep voice, as a MIDI number. It is far below a ukulele.</summary>
     private const int LowestSungNote = 36;
+    /// <summary>The highest note that is whistled, as a MIDI number. It is far above a ukulele.</summary>
     private const int HighestWhistledNote = 96;
 
     private readonly PitchDetector _pitchDetector = new();
     private readonly MelodyDetector _melodyDetector = new()
     {
-        PitchTolerance = Tolerance, MinNoteDuration = MinNoteFrames,
+        PitchTolerance = Tolerance, MinNoteDuration = MinNoteReadings,
     };
 
     private readonly SceneObject _detectors;
@@ -47,13 +51,13 @@ internal sealed class MelodyListener : Behaviour
 
     public SceneEvent OnMelodyDetected { get; } = new();
 
-    /// <summary>Raised with the index of the next note.</summary>
+    /// <summary>Raised for each sound, with the index of the note that the learner has to play next.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
-    /// <summary>The pitch of the last sound in its octave, or 0 if it was too quiet for a note.</summary>
+    /// <summary>The pitch of the last sound as a MIDI number, or 0 if it was too quiet for a note.</summary>
     public float Pitch { get; private set; }
 
-    /// <summary>Starts to listen, after asking for the microphone if necessary.</summary>
+    /// <summary>Starts to listen for a tune, after asking for the microphone if necessary.</summary>
     public void StartListening(int[] melody)
     {
         Object.GetOrAdd<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();
@@ -68,6 +72,7 @@ internal sealed class MelodyListener : Behaviour
         Pitch = _pitchDetector.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
         _melodyDetector.OnPitch(pitch, _pitchDetector.Energy);
         Heard.Raise(_melodyDetector.CurrentNote, new(
-            _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _pitchDetector.Energy, _melodyDetector.CurrentDiff));
+            _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _pitchDetector.Energy,
+            _melodyDetector.CurrentDiff));
     }
 }

@@ -1,11 +1,11 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune: its recording, or else its single notes.</summary>
+/// <summary>Plays the recording of a tune, or else its notes one by one.</summary>
 internal sealed class MelodyPlayer : Behaviour
 {
     private float[] _melodyPitches = [];
 
-    /// <summary>The sounds for the steps of the staff, from C up.</summary>
+    /// <summary>The sounds of the single notes, from C up, without sharps and flats.</summary>
     public IReadOnlyList<SoundSource> NotesSources { get; init; } = [];
 
     /// <summary>Plays the recording of the whole tune. If null, the single notes are played.</summary>
@@ -16,7 +16,7 @@ internal sealed class MelodyPlayer : Behaviour
 
     public SceneEvent OnMelodyCompleted { get; init; } = [];
 
-    /// <summary>Raised with the step of each single note as it starts.</summary>
+    /// <summary>Raised as a single note starts, with its index in <see cref="NotesSources"/>.</summary>
     public SceneEvent<int> OnNotePlaying { get; } = new();
 
     /// <summary>Sets the notes, as MIDI numbers.</summary>

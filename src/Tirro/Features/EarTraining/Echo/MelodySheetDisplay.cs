@@ -4,10 +4,11 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>A staff with the notes of a tune, and an indicator for the sound from the microphone. It shows one octave,
-/// from the C below the lines to the B on the middle one.</summary>
+/// from the C below the lines to the B on the middle one. Its positions are counted in steps from that C: D is step
+/// 1.</summary>
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
-    /// <summary>The share of the remaining distance by which the indicator moves, and a highlight changes, with each
+    /// <summary>By which share of the remaining distance the indicator moves, and a highlight changes, with each
     /// update.</summary>
     private const float FollowFactor = 0.1f;
 
@@ -15,13 +16,13 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     private const float StepHeight = 0.125f;
 
     private const int Octave = 12;
-    private const int Steps = 7;
-    private const int Lines = 5;
+    private const int StepsPerOctave = 7;
+    private const int LineCount = 5;
 
     /// <summary>The width of the clef, relative to the staff's width.</summary>
     private const float ClefWidth = 0.14f;
 
-    /// <summary>The distance of the letters from the lowest line.</summary>
+    /// <summary>How far the letters of the notes are below the lowest line.</summary>
     private const float LetterDistance = 104;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
@@ -44,12 +45,11 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     public MelodySheetDisplay(RectNode rect)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, Lines).Select(BuildLine))
+        _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, LineCount).Select(BuildLine))
             .With(BuildClef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
-    /// <summary>Returns the number of steps above the C below the staff. Semitones between two notes are
-    /// half-way.</summary>
+    /// <summary>Returns the step of a note. Sharps and flats are half-way between two steps.</summary>
     public static float SemitonesToNote(float absolutePitch)
     {
         var pitch = (absolutePitch % Octave + Octave) % Octave;
@@ -58,20 +58,21 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     }
 
     /// <summary>Returns the step of a sound in the octave that is nearest to the expected note, so that a flat C is
-    /// just below C and not at the top.</summary>
+    /// just below C and not at the top of the staff.</summary>
     public static float StepNearTo(int expected, float pitch)
     {
         var nearestPitch = expected + MathF.IEEERemainder(pitch - expected, Octave);
         // If the nearest pitch is in the octave above or below, the steps of that octave are added.
-        return SemitonesToNote(nearestPitch) + Steps * (MathF.Floor(nearestPitch / Octave) - expected / Octave);
+        return SemitonesToNote(nearestPitch)
+            + StepsPerOctave * (MathF.Floor(nearestPitch / Octave) - expected / Octave);
     }
 
     /// <summary>Returns the letter of a note, without its octave.</summary>
     public static string LetterOf(float pitch) =>
         ChordNames.GetPrintedName(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
-    /// <summary>Returns the position of a note, relative to the staff's height. Its lower edge is the second
-    /// step.</summary>
+    /// <summary>Returns the vertical position of a step, relative to the staff's height. Step 2 is on the lowest line,
+    /// at 0.</summary>
     public static float NoteAnchorPositionY(float step) => step * StepHeight - 2 * StepHeight;
 
     protected override void ModelDidUpdate(MelodySheet? newValue)
@@ -99,19 +100,22 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new RoundedImage { Colour = Theme.Colour("grey/400") },
     };
 
-    /// <summary>Draws the clef, which curls around the line of the G.</summary>
-    /// <param name="gap">The distance between lines.</param>
-    private static SceneObject BuildClef(float gap) => new("Clef")
+    /// <summary>Builds the G clef, which curls around the line of the G.</summary>
+    /// <param name="lineDistance">The distance between two lines of the staff.</param>
+    private static SceneObject BuildClef(float lineDistance) => new("Clef")
     {
-        new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * gap, 0), SizeDelta = new(1) },
+        new RectNode
+        {
+            Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * lineDistance, 0), SizeDelta = new(1),
+        },
         new Line
         {
-            Points = [.. ClefPoints.Select(point => point * gap)], IsSmooth = true, Thickness = 2.6f,
+            Points = [.. ClefPoints.Select(point => point * lineDistance)], IsSmooth = true, Thickness = 2.6f,
             Colour = Theme.Colour("text-primary"), IsHitTestVisible = false,
         },
         new SceneObject("End")
         {
-            Anchored.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
+            Anchored.Middle(8, 8, ClefPoints[^1].X * lineDistance, ClefPoints[^1].Y * lineDistance),
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Colour = Theme.Colour("text-primary"), IsHitTestVisible = false,
@@ -184,8 +188,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 /// <summary>A note head with its stem, and the ledger line of the lowest note.</summary>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
-    /// <summary>The step from which on stems point down.</summary>
-    private const int MiddleLine = 6;
+    /// <summary>From this step on, which is on the middle line, stems point down.</summary>
+    private const int StemDownStep = 6;
     private const float Width = 17;
     private const float Height = 13;
     private const float StemLength = 38;
@@ -216,7 +220,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
             return;
         var step = (int)MelodySheetDisplay.SemitonesToNote(note.Pitch);
         _extraStaffLine.Active = step == 0;
-        var direction = step < MiddleLine ? 1 : -1;
+        var direction = step < StemDownStep ? 1 : -1;
         _stemRect.SizeDelta = new(2, StemLength);
         _stemRect.Position = new(direction * (Width / 2 - 1), direction * StemLength / 2);
         _head.Colour = _stem.Colour =

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Shows the note and the level from the microphone, or why nothing can be heard.</summary>
+/// <summary>Shows the last note and the level from the microphone, or why nothing can be heard.</summary>
 internal sealed class PitchStrip : Behaviour
 {
     private readonly InputLevelBar _levelBar = new();
@@ -22,7 +22,7 @@ internal sealed class PitchStrip : Behaviour
         UpdateText();
     }
 
-    /// <summary>Shows a sound. The last note stays visible in silence.</summary>
+    /// <summary>Shows a sound. In silence, which has the pitch 0, the last note stays.</summary>
     public void ShowPitch(float pitch, float energy)
     {
         _levelBar.Bar.Progress = MicLevelOf(energy);
@@ -40,7 +40,7 @@ internal sealed class PitchStrip : Behaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= UpdateText;
 
-    /// <summary>Returns the note's name, or no name between two notes.</summary>
+    /// <summary>Returns the name of the nearest note, and whether the pitch is a little low or high.</summary>
     private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
         + (pitch - MathF.Round(pitch)) switch
         {

@@ -6,10 +6,10 @@ namespace Tirro.EarTraining;
 /// <summary>A row of slides, whose value is the index of the visible one. It can be swiped.</summary>
 internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 {
-    /// <summary>The shortest swipe in logical pixels.</summary>
+    /// <summary>The minimum length of a swipe in logical pixels.</summary>
     private const float SwipeThreshold = 100;
 
-    /// <summary>The longest animation in seconds.</summary>
+    /// <summary>The maximum length of the animation.</summary>
     private const float MaxSlideSeconds = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
@@ -28,17 +28,18 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         };
     }
 
-    /// <summary>Whether the slides are in a column, where the next one is above and is pulled down.</summary>
+    /// <summary>Whether the slides are in a column. The next one is then above, and is pulled down.</summary>
     public bool IsVertical
     {
         get;
         init => (field, _carousel.IsVertical, _gestures.Vertical, _gestures.Horizontal) = (value, value, value, !value);
     }
 
-    /// <summary>The speed in logical pixels per second. Long distances are faster, up to the time limit.</summary>
+    /// <summary>The speed of the animation in logical pixels per second. Over long distances it is faster, so that it
+    /// doesn't take longer than <see cref="MaxSlideSeconds"/>.</summary>
     public float SlideSpeed { get; init; } = 100;
 
-    /// <summary>Whether the row stops at its ends.</summary>
+    /// <summary>Whether the first and the last slide can't be pulled further.</summary>
     public bool Clamped { get; init; } = true;
 
     public int SlidesCount => _slides.Length;

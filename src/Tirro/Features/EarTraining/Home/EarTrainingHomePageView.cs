@@ -43,7 +43,8 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                 new SceneObject("End", active: reset is not null)
                 {
                     new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
-                }.With(Buttons.Tertiary("Start over", () => reset?.Invoke(), Anchored.Middle(120, Buttons.CardHeight)))),
+                }.With(
+                    Buttons.Tertiary("Start over", () => reset?.Invoke(), Anchored.Middle(120, Buttons.CardHeight)))),
         };
     }
 

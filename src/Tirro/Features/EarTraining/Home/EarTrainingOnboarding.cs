@@ -3,18 +3,19 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>The pages before the first session. The value is the index of the visible one.</summary>
+/// <summary>The slides that a new learner sees before the first session. The value is the index of the visible
+/// one.</summary>
 internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
 {
     private readonly DotProgressIndicator _progress = new(Anchored.Top(PageFrame.TitleHeight));
     private readonly PromptPlayer _player = new();
     private readonly ExplainerView _slide;
     private readonly SessionBar _bar;
-    private readonly Action _completed;
+    private readonly Action _onCompleted;
 
-    public EarTrainingOnboarding(Action completed, IAssetProvider assets)
+    public EarTrainingOnboarding(Action onCompleted, IAssetProvider assets)
     {
-        _completed = completed;
+        _onCompleted = onCompleted;
         _slide = new(assets, _player);
         _slide.Object.Active = true;
         _bar = new(Next, static () => { }) { CanReplay = false, Message = "" };
@@ -48,6 +49,6 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         if (Value + 1 < Slides.Count)
             SetValue(Value + 1);
         else
-            _completed();
+            _onCompleted();
     }
 }

@@ -10,7 +10,7 @@ internal sealed class LevelCard : Behaviour
     private const float BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
-    /// <summary>The initial glow around the new part of the bar.</summary>
+    /// <summary>How far the new part of the bar glows at first.</summary>
     private const float InitialGlow = 16;
 
     private static readonly string[] LevelTitles =
@@ -37,14 +37,14 @@ internal sealed class LevelCard : Behaviour
     private readonly SceneObject _nextBadge;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
-    /// <summary>The level that was shown last, or below 0.</summary>
+    /// <summary>The level that was shown last, or -1 before the first.</summary>
     private float _prevLevel = -1;
 
     public LevelCard()
     {
         _confetti.Colours.AddRange(
             ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Theme.Colour(key)));
-        _earPicture = new("Art")
+        _earPicture = new("Picture")
         {
             Anchored.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = CornerRadius.Capsule },
             Parts.Icon("ear", Anchored.Middle(44, 44), "violet/400"),
@@ -55,7 +55,7 @@ internal sealed class LevelCard : Behaviour
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _levelUpText },
         };
-        _transitionBadge = new("Badge on its way", active: false)
+        _transitionBadge = new("Flying badge", active: false)
         {
             _transitionRect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
@@ -75,8 +75,8 @@ internal sealed class LevelCard : Behaviour
             },
             Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
             new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
-            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
-            new SceneObject("Way to the next level")
+            new SceneObject("Progress") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
+            new SceneObject("Progress to the next level")
             {
                 Anchored.Bottom(BadgeSize, 16),
                 new SceneObject("Bar")
@@ -97,7 +97,7 @@ internal sealed class LevelCard : Behaviour
         };
     }
 
-    /// <summary>The highest level, which is reached when all topics are known.</summary>
+    /// <summary>The highest level, which is reached when the learner knows all topics.</summary>
     public int MaxLevel { get; set; } = int.MaxValue;
 
     public void Show(float level)
@@ -115,7 +115,7 @@ internal sealed class LevelCard : Behaviour
         var reached = (int)level;
         var progress = reached < MaxLevel ? level - reached : 1;
         _currentLevelBadge.Text = $"{reached}";
-        ShowNext(reached + 1);
+        ShowNextLevel(reached + 1);
         Fill(_progressBarFill, progress);
         Fill(_progressBarAdvancement, progress);
         _levelText.Text = LevelTitles.ElementAtOrDefault(reached - 1) ?? $"Level {reached}";
@@ -144,7 +144,7 @@ internal sealed class LevelCard : Behaviour
         new SceneObject("Level") { RectNode.Fill(), level },
     };
 
-    private void ShowNext(int level)
+    private void ShowNextLevel(int level)
     {
         _nextLevelBadge.Text = $"{level}";
         _nextBadge.Active = level <= MaxLevel;
@@ -180,7 +180,8 @@ internal sealed class LevelCard : Behaviour
         });
     }
 
-    /// <summary>Shows the new part in colours that move with time, whatever the progress of the animation.</summary>
+    /// <summary>Shows the new part of the bar in colours that change with time. The progress of the animation doesn't
+    /// matter.</summary>
     private void ShowRainbow(float part)
     {
         const int colours = 6;
@@ -192,13 +193,13 @@ internal sealed class LevelCard : Behaviour
         })]);
     }
 
-    /// <summary>Celebrates a new level: its badge flies in an arc to the place of the current one.</summary>
-    private void CelebrateLevel(int level, float exact)
+    /// <summary>Celebrates a new level: its badge flies in an arc to where the badge of the current level is.</summary>
+    private void CelebrateLevel(int level, float exactLevel)
     {
         const float arc = 60;
         _levelText.Text = "Level Up!";
         _levelUpText.Text = _transitionText.Text = $"{level}";
-        ShowNext(level + 1);
+        ShowNextLevel(level + 1);
         _transitionBadge.Active = _levelUpBadge.Active = true;
         _transitionRect.Position = new(-20, 0);
         _transitionRect.Scale = new(1.5f);
@@ -217,7 +218,7 @@ internal sealed class LevelCard : Behaviour
         celebration.CallAt(3, () =>
         {
             _transitionBadge.Active = false;
-            UpdateLevelImmediate(exact);
+            UpdateLevelImmediate(exactLevel);
         });
         celebration.Insert(3, art.TweenAlpha(1, 0.5f));
         celebration.Insert(3, badge.TweenAlpha(0, 0.5f));

@@ -21,7 +21,7 @@ internal sealed class ChoiceButton : Behaviour
         IncorrectUnselected,
     }
 
-    /// <summary>An element that is visible, or has this colour, in a state.</summary>
+    /// <summary>How an element looks in a state: whether it is visible, and its colour.</summary>
     internal readonly record struct ElementStyle(
         StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
 
@@ -33,7 +33,7 @@ internal sealed class ChoiceButton : Behaviour
     /// <summary>Whether only one of the options can be chosen.</summary>
     public bool IsRadio { get; init; }
 
-    /// <summary>Whether it shows at once if the choice was right.</summary>
+    /// <summary>Whether the option shows at once if it is the right one.</summary>
     public bool IsQuiz { get; init; }
 
     public bool IsCorrect { get; set; }
@@ -82,7 +82,7 @@ internal sealed class ChoiceButton : Behaviour
         State = DefaultState;
     }
 
-    /// <summary>Keeps how the elements were built as their style for the initial state.</summary>
+    /// <summary>Stores the present look of the elements as their style for the initial state.</summary>
     private void ReadDefaultStateStyle() => _elementStyles.AddRange(
     [
         .. _elementStyles.Select(static style => style.Element).Distinct().Select(element => new ElementStyle(
@@ -114,7 +114,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// <summary>Knows which of its options was selected last. No page has one today.</summary>
+/// <summary>Options that report which of them is selected. Not used today.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Draws the path of the chords in an explanation: the home chord is low, and chords that lead back to it are
-/// high.</summary>
+/// <summary>Builds the picture above an explanation: its chords along a path. The home chord is low, and chords that
+/// lead back to it are high.</summary>
 internal static class ChordPathPicture
 {
     private const float Width = 332;
     private const float Height = WavePicture.Height;
-    private const float BallSize = 56;
-    private const float Faint = 0.14f;
+    private const float ChordSize = 56;
+    private const float BackgroundAlpha = 0.14f;
 
     /// <summary>The height of the home chord above the lower edge.</summary>
     private const float HomeY = 57;
@@ -17,7 +17,7 @@ internal static class ChordPathPicture
     /// <summary>The height of all other chords.</summary>
     private const float AwayY = 131;
 
-    /// <summary>The chords in C for each degree of a key, which give the colours.</summary>
+    /// <summary>A chord in C for each degree of a key. It gives the degree its colour.</summary>
     private static readonly Dictionary<string, string> ChordByDegree = new()
     {
         ["I"] = "C", ["ii"] = "D", ["iii"] = "E", ["IV"] = "F", ["V"] = "G", ["vi"] = "A",
@@ -38,23 +38,23 @@ internal static class ChordPathPicture
             names.Insert(0, home);
         if (names.Count < 3)
             names.Add(home);
-        return Draw(colour, names, home);
+        return BuildPath(colour, names, home);
     }
 
     private static bool IsChord(string name) => ChordByDegree.ContainsKey(name) || ChordWords.ChordIn(name) == name;
 
-    private static SceneObject Draw(Colour colour, List<string> names, string home)
+    private static SceneObject BuildPath(Colour colour, List<string> names, string home)
     {
         Vector2[] points = [.. names.Select((name, i) => new Vector2(
             Width * (i + 0.5f) / names.Count, name == home ? HomeY : AwayY))];
-        var size = Math.Min(BallSize, Width / names.Count - 6);
+        var size = Math.Min(ChordSize, Width / names.Count - 6);
         return new("Path")
         {
             new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Cards.Radius },
-            new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+            new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(BackgroundAlpha) },
             new SceneObject("Arcs") { new RectNode { Anchor = new(1, 0), SizeDelta = Vector2.Zero } }
                 .With(Parts.Arcs(0, 0, Height * 0.6f, 0.5f)),
-            new SceneObject("Way")
+            new SceneObject("Curve")
             {
                 Anchored.Middle(Width, Height),
                 new Line { Points = points, IsSmooth = true, Thickness = 22, Colour = Colour.White },
@@ -63,12 +63,12 @@ internal static class ChordPathPicture
                     RectNode.Fill(),
                     new Line { Points = points, IsSmooth = true, Thickness = 5, DotSpacing = 13, Colour = colour },
                 },
-            }.With(names.Select((name, i) => BuildBall(
+            }.With(names.Select((name, i) => BuildChord(
                 name, points[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
         };
     }
 
-    private static SceneObject BuildBall(string name, Vector2 position, float size, string caption) => new(name)
+    private static SceneObject BuildChord(string name, Vector2 position, float size, string caption) => new(name)
     {
         new RectNode { Anchor = Vector2.Zero, Position = position, SizeDelta = new(size) },
         new RoundedImage

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// <summary>Finds and formats chord names in texts.</summary>
 internal static partial class ChordWords
 {
-    /// <summary>Returns the chord in an answer, such as "Dm" in "ii (Dm)", or null if it has none.</summary>
+    /// <summary>Returns the chord in an answer, such as "Dm" in "ii (Dm)", or null if there is none.</summary>
     public static string? ChordIn(string answer)
     {
         var name = answer.IndexOf('(') is var from and >= 0 ? answer[(from + 1)..].TrimEnd(')') : answer;

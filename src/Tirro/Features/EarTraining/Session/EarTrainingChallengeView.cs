@@ -14,25 +14,26 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private const float MaxGap = 16;
     private const float InnerWidth = 340;
     private const float OptionHeight = 76;
-    private const float OptionBallSize = 48;
+    private const float OptionChordSize = 48;
     private const float MinOptionHeight = 36;
     private const float OptionGap = 10;
 
-    /// <summary>The height of the topic above the question and the bar below the options.</summary>
+    /// <summary>The height of what surrounds the question and its options: the topic above them and the bar
+    /// below.</summary>
     private const float SurroundingHeight = 28 + SessionBar.Height + 16;
 
-    /// <summary>Questions up to this length are written in large letters.</summary>
+    /// <summary>Questions with fewer characters are written in large letters.</summary>
     private const int MaxLargeCharacters = 28;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
-    private readonly SceneObject _prompt;
+    private readonly SceneObject _promptCard;
     private readonly SceneObject _chords;
     private readonly SceneObject _options;
     private readonly SceneObject _clearButton;
-    private readonly SceneObject _answers;
+    private readonly SceneObject _answersContainer;
     private readonly Group _inputGroup = new();
 
     /// <summary>The id of the question whose options are shown.</summary>
@@ -52,11 +53,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
-        _answers = new("Answers")
+        _answersContainer = new("Answers")
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _inputGroup, _options, _clearButton,
         };
-        _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
+        _promptCard = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
@@ -65,9 +66,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
-            new SceneObject("Question") { _description }, _prompt, _answers,
+            new SceneObject("Question") { _description }, _promptCard, _answersContainer,
         };
-        _answers.Add(new WideScreenParent(Object, answers));
+        _answersContainer.Add(new WideScreenParent(Object, answers));
     }
 
     /// <summary>Raised when the question is answered, with whether it was right.</summary>
@@ -75,7 +76,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     public virtual bool HasPrompt => true;
 
-    /// <summary>Whether the learner can answer. False while the question can't be heard.</summary>
+    /// <summary>Whether the learner can answer. The page sets it to false while the question can't be heard.</summary>
     public bool CanAnswer
     {
         get => _inputGroup.Interactable;
@@ -95,14 +96,14 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     /// <summary>The area that is visible without scrolling.</summary>
     public RectNode? Viewport { get; set; }
 
-    /// <summary>Adapts the options to the space below the question, or to the full height where they are beside
+    /// <summary>Fits the options into the space below the question, or into the full height if they are beside
     /// it.</summary>
     protected override void LateStep()
     {
         var count = _options.Children.Count;
-        var isBeside = _answers.Parent != Object;
-        var available = isBeside ? _answers.Parent!.Rect.Height
-            : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
+        var isBeside = _answersContainer.Parent != Object;
+        var available = isBeside ? _answersContainer.Parent!.Rect.Height
+            : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answersContainer.Rect.Height;
         var optionsHeight = available - Buttons.CardHeight;
         var height = Math.Clamp(
             (optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
@@ -115,14 +116,14 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected override void EnableStep()
     {
-        _answers.Active = true;
+        _answersContainer.Active = true;
         base.EnableStep();
     }
 
     protected override void DisableStep()
     {
         base.DisableStep();
-        _answers.Active = false;
+        _answersContainer.Active = false;
     }
 
     protected override void ModelDidUpdate(EarTrainingChallenge? challenge)
@@ -135,7 +136,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         {
             Align = HorizontalAlignment.Center,
         };
-        _prompt.Active = HasPrompt;
+        _promptCard.Active = HasPrompt;
         if (HasPrompt)
         {
             _player.PlaybackProgressIndicator = _playbackProgressIndicator;
@@ -159,7 +160,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected abstract SceneObject BuildOption(EarTrainingChallenge challenge, string option);
 
-    /// <summary>Shows the answers so far.</summary>
+    /// <summary>Shows what the learner has answered so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
 
     protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
@@ -181,7 +182,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
-    /// <summary>Creates a row to press, with the chord of the option.</summary>
+    /// <summary>Builds a row that can be pressed, with the chord of the option if it has one.</summary>
     protected static SceneObject BuildRow(string option, string text, RoundedImage background)
     {
         SceneObject row = new(option)
@@ -193,12 +194,12 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var chord = ChordWords.ChordIn(option);
         if (chord is not null)
         {
-            RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
-            ball.Position = new(14, 0);
-            ball.SizeDelta = new(OptionBallSize, -8);
+            RectNode chordRect = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+            chordRect.Position = new(14, 0);
+            chordRect.SizeDelta = new(OptionChordSize, -8);
             row.Add(new SceneObject("Chord")
             {
-                ball, ChordBalls.Build(Anchored.Middle(OptionBallSize, OptionBallSize), chord).Object
+                chordRect, ChordBalls.Build(Anchored.Middle(OptionChordSize, OptionChordSize), chord).Object
                     .With(new FillScaled { MaxScale = 1 }),
             });
         }

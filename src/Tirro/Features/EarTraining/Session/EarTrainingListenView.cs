@@ -6,9 +6,9 @@ namespace Tirro.EarTraining;
 internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answers)
     : EarTrainingChallengeView("Listen", player, answers)
 {
-    /// <summary>The sampler with the chords by name. Looked up each time, because it may be registered after the page
-    /// was built.</summary>
-    private static ISliceSampler? Chords => SliceSampler.Get("ukulele");
+    /// <summary>The recorded chords by name. Looked up each time, because they may be registered after the page was
+    /// built.</summary>
+    private static ISliceSampler? ChordSampler => SliceSampler.Get("ukulele");
 
     public override bool HasPrompt => false;
 
@@ -33,7 +33,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
     {
         Swap(challenge => challenge is null ? null
             : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });
-        if (Chords is { } sampler && sampler.HasSlice(chord))
+        if (ChordSampler is { } sampler && sampler.HasSlice(chord))
             Player.Play(chord, () => AsyncAudioProcessor.Render([new(sampler, [chord])]));
     }
 }

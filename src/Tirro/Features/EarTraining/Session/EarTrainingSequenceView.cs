@@ -35,7 +35,8 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
 
     private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);
 
-    /// <summary>Chooses an option. It is played if the question's instruments have a slice with its name.</summary>
+    /// <summary>Adds an option to the answer. It is also played, if the question's instruments have a sound with its
+    /// name.</summary>
     private void Choose(string option)
     {
         if (Value is not { IsComplete: false } challenge)

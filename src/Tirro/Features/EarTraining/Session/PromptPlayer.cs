@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>Plays the sound of a question, automatically when the question appears, and when the learner wants. It is
+/// <summary>Plays the sound of a question: automatically when the question appears, and when the learner wants. It is
 /// rendered once, and stops when the question is left.</summary>
 internal sealed class PromptPlayer : Behaviour
 {
@@ -15,7 +15,8 @@ internal sealed class PromptPlayer : Behaviour
     /// <summary>The id of the question whose sound was played automatically.</summary>
     private string? _challengeId;
 
-    /// <summary>The key of the sound that is to be heard. One that is ready too late isn't played.</summary>
+    /// <summary>The key of the sound that was requested last. One that was requested earlier, and is only ready now,
+    /// isn't played.</summary>
     private string? _requestedKey;
 
     /// <summary>The bar that shows how much of the sound is left.</summary>
@@ -54,6 +55,7 @@ internal sealed class PromptPlayer : Behaviour
     public void PlayPrompt(EarTrainingChallenge challenge) =>
         Play(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
 
+    /// <summary>Plays a sound. It is rendered only the first time that its key is used in a session.</summary>
     public void Play(string key, Func<Task<SoundClip?>> render)
     {
         Stop();

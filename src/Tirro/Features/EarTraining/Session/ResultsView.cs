@@ -33,7 +33,8 @@ internal sealed class ResultsView
             RectNode.Fill(), PageFrame.Background(),
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, BuildHeaderBackground(), BuildHeaderContent(),
                 Sections.Title("What moved"),
-                _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
+                _rows,
+                new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primaryButton, _secondaryButton).With(new FillViewHeight()),
             Buttons.Back(close, icon: "close", colour: "white/default"),
         };
@@ -41,15 +42,19 @@ internal sealed class ResultsView
 
     public SceneObject Object { get; }
 
-    public void Show(bool isRetry, float total, IEnumerable<(EarTrainingSessionResultRow Row, Colour Colour)> topics)
+    /// <summary>Shows the share of right answers and the change in each topic, or asks whether to repeat the
+    /// session.</summary>
+    public void Show(
+        bool isAskingToRetry, float correctShare, IEnumerable<(EarTrainingSessionResultRow Row, Colour Colour)> topics)
     {
-        _ring.Amount = total;
-        _total.Text = ResultRow.Format(new("Correct Answers", total, TrendFormat: false));
-        _title.Text = isRetry ? "Once more?" : total >= 0.6f ? "Well heard!" : "Your ears are warm now";
-        _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
-        _primaryText.Text = isRetry ? "Restart session" : "End Session";
-        _secondaryText.Text = isRetry ? "Cancel" : "Try again";
-        _replayIcon.Object.Active = !isRetry;
+        _ring.Amount = correctShare;
+        _total.Text = ResultRow.Format(new("Correct Answers", correctShare, TrendFormat: false));
+        _title.Text = isAskingToRetry ? "Once more?" : correctShare >= 0.6f ? "Well heard!" : "Your ears are warm now";
+        _text.Text = isAskingToRetry ? "The same questions, from the first one. What you learned stays."
+            : "Correct Answers";
+        _primaryText.Text = isAskingToRetry ? "Restart session" : "End Session";
+        _secondaryText.Text = isAskingToRetry ? "Cancel" : "Try again";
+        _replayIcon.Object.Active = !isAskingToRetry;
         foreach (var old in _rows.Children.ToArray())
             old.DestroyNow();
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
@@ -68,7 +73,7 @@ internal sealed class ResultsView
             0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
-    private SceneObject BuildHeaderContent() => new("Head")
+    private SceneObject BuildHeaderContent() => new("Header")
     {
         new LayoutElement { Preferred = new(-1, HeaderHeight + 6) },
         new SceneObject("Ring")

@@ -13,20 +13,20 @@ internal sealed class SessionBar
     /// <summary>The height without a message.</summary>
     private const float MinHeight = 112;
 
-    /// <summary>The padding below the buttons.</summary>
+    /// <summary>The padding below the buttons without a message.</summary>
     private const float BottomPadding = 36;
     private const float BottomPaddingWithMessage = 24;
 
     private const float Radius = 28;
-    private const float WidthOnWideScreen = 320;
-    private const float MoveTime = 0.2f;
+    private const float WidthBesidePage = 320;
+    private const float MoveSeconds = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _replayButton;
     private readonly SceneObject _nextButton;
     private readonly SceneObject _messageRow;
     private readonly TextLabel _nextText;
-    private readonly RectNode _background = Anchored.Bottom(MinHeight);
+    private readonly RectNode _backgroundRect = Anchored.Bottom(MinHeight);
     private readonly ReadingWidth _width = new() { Top = 12, Bottom = BottomPadding };
 
     public SessionBar(Action next, Action replay)
@@ -46,16 +46,16 @@ internal sealed class SessionBar
         var rect = Anchored.Bottom(Height);
         RectNode beside = new()
         {
-            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthOnWideScreen, 0),
+            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBesidePage, 0),
         };
-        Object = new("Way on")
+        Object = new("Session bar")
         {
             rect, Responsive.Layouts(rect, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             _width,
-            new SceneObject("Ground")
+            new SceneObject("Background")
             {
-                _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
+                _backgroundRect, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },
             },
             AreaAbove, _messageRow,
@@ -70,7 +70,7 @@ internal sealed class SessionBar
 
     public SceneObject Object { get; }
 
-    /// <summary>An area for answers above the bar's buttons, for screens on which the bar is beside the page.</summary>
+    /// <summary>An area for answers above the bar's buttons. It is used when the bar is beside the page.</summary>
     public SceneObject AreaAbove { get; } = new("Above")
     {
         Anchored.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
@@ -83,7 +83,7 @@ internal sealed class SessionBar
         var rect = RectNode.Fill();
         return new SceneObject("Body")
         {
-            rect, Responsive.Layouts(rect, Anchored.Inside(0, 0, WidthOnWideScreen, 0), RectNode.Fill()),
+            rect, Responsive.Layouts(rect, Anchored.Inside(0, 0, WidthBesidePage, 0), RectNode.Fill()),
         }.With(content);
     }
 
@@ -113,8 +113,8 @@ internal sealed class SessionBar
             _message.Text = value;
             _messageRow.Active = value.Length > 0;
             var (height, bottom) = _messageRow.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
-            _background.TweenSizeDelta(new(0, height), MoveTime);
-            _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveTime);
+            _backgroundRect.TweenSizeDelta(new(0, height), MoveSeconds);
+            _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveSeconds);
         }
     }
 }

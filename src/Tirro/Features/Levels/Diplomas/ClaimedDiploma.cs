@@ -7,15 +7,15 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The last step of a diploma: shows the certificate, saves it as a picture and a PDF, and orders it by
-/// mail.</summary>
+/// <summary>The last step of a diploma: shows the certificate, saves it as a picture and as a PDF, and requests an
+/// email with a copy.</summary>
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
 
     private readonly TextLabel _message = Parts.Label(
         "Save the picture. You get a copy to print, too.", "Body 1", align: HorizontalAlignment.Center);
-    private readonly SceneObject _save;
+    private readonly SceneObject _saveButton;
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
@@ -28,7 +28,7 @@ internal sealed class ClaimedDiploma
         _date = date;
         _onSaved = saved;
         _message.WithTags = false;
-        _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
+        _saveButton = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
@@ -40,7 +40,7 @@ internal sealed class ClaimedDiploma
         LayoutElement paper = new();
         Object = PageFrame.Column(column, 0, 12,
             new SceneObject("Title") { title }, new SceneObject("Paper") { paper, sheet },
-            Sections.Spacer(), new SceneObject("News") { _message }, FillViewHeight.FlexibleSpace(), _save,
+            Sections.Spacer(), new SceneObject("News") { _message }, FillViewHeight.FlexibleSpace(), _saveButton,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
             .With(new FillViewHeight { OnlyInPortrait = true })
@@ -50,8 +50,8 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
-    /// <summary>Asks the cloud to mail the certificate. The page doesn't mention it, since it isn't known when the mail
-    /// leaves this computer.</summary>
+    /// <summary>Asks the cloud to email the certificate. The page doesn't mention it, since it isn't known when the
+    /// email will leave this computer.</summary>
     private async Task SendPdfRequest(string email)
     {
         try
@@ -89,7 +89,7 @@ internal sealed class ClaimedDiploma
 
         Log.Message("Saved to gallery: " + picture);
         _onSaved();
-        _save.GetOrAdd<SimpleButton>().Text = "Save it again";
+        _saveButton.GetOrAdd<SimpleButton>().Text = "Save it again";
         _message.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
@@ -98,7 +98,7 @@ internal sealed class ClaimedDiploma
     /// view.</summary>
     private sealed class PaperSize : Component, ISizeChanged
     {
-        private const float PortraitRatio = 0.82f;
+        private const float PortraitScale = 0.82f;
         private const float MinScale = 0.25f;
 
         /// <summary>The height of the title, the message and the buttons.</summary>
@@ -114,7 +114,7 @@ internal sealed class ClaimedDiploma
         {
             var isWide = Rect.Width > Rect.Height;
             var scale = isWide ? Math.Clamp((Rect.Height - OtherContentHeight) / DiplomaA4.Height, MinScale, 1)
-                : PortraitRatio;
+                : PortraitScale;
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
             Column.Bottom = isWide ? 24 : 72;

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Draws the certificate, for the page, as a PNG and as a PDF.</summary>
+/// <summary>Builds the certificate for the page, and renders it as a PNG and as a PDF.</summary>
 internal static class DiplomaA4
 {
     public const float Width = 420;
@@ -22,12 +22,12 @@ internal static class DiplomaA4
     /// <summary>The ukulele's strings, on which the medal hangs.</summary>
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
-    /// <summary>Makes the PDF for a mail. It can be called from any thread, and draws on the main thread.</summary>
+    /// <summary>Makes the PDF for an email. It can be called from any thread, and renders on the main thread.</summary>
     public static byte[] ToPdf(Certificate certificate)
     {
         var file = Array.Empty<byte>();
         var diploma = Diploma.All.FirstOrDefault(diploma => diploma.Id == certificate.Template)
-            ?? throw new ArgumentException("There is no such diploma.", nameof(certificate));
+            ?? throw new ArgumentException($"There is no diploma \"{certificate.Template}\".", nameof(certificate));
         MainThread.Context?.Send(_ => file = ToPdf(diploma, certificate.Name, certificate.Date), null);
         return file;
     }
@@ -36,7 +36,7 @@ internal static class DiplomaA4
         RenderInScene(
             diploma, userName, date, static sheet => Stage.Running.Renderer.RenderPdf(sheet, PaperWidth / Width));
 
-    /// <summary>Makes the PNG, at four times the size of the page.</summary>
+    /// <summary>Makes the PNG, with four pixels for each unit of the layout.</summary>
     public static byte[] RenderPng(Diploma diploma, string userName, string date) =>
         RenderInScene(diploma, userName, date, static sheet =>
         {
@@ -93,7 +93,7 @@ internal static class DiplomaA4
         BuildSignature(50, date, "Date"), BuildSignature(228, "Your Tirro teacher", "Instructor"),
     };
 
-    /// <summary>The date, formatted for the learner's country.</summary>
+    /// <summary>Formats a date as the learner's country writes it.</summary>
     public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] RosetteRings =>
@@ -121,15 +121,15 @@ internal static class DiplomaA4
         Parts.Text(caption, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
-    /// <summary>Draws the sheet in a scene of its own, since only objects in a scene can be drawn.</summary>
-    private static byte[] RenderInScene(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
+    /// <summary>Renders the sheet in a scene of its own, since only objects in a scene can be rendered.</summary>
+    private static byte[] RenderInScene(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> render)
     {
         var sheet = SetupA4Diploma(diploma, userName, date);
         var scenes = Stage.Running.Scenes;
         var scene = scenes.Load("Certificate", sheet);
         try
         {
-            return draw(sheet);
+            return render(sheet);
         }
         finally
         {

@@ -6,7 +6,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The address and the diploma of the page. The diploma is null while the lessons are loading.</summary>
+/// <summary>The URL of the page, and the diploma that it names. The diploma is null while the lessons are
+/// loading.</summary>
 /// <param name="DirectToClaimPage">Whether to skip the checklist if the diploma was claimed before.</param>
 public sealed record DiplomaPageViewModel(
     Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
@@ -21,10 +22,10 @@ public sealed class DiplomaPageSceneData
     public SceneEvent<string> OnDiplomaCheckboxesFilled { get; init; } = new();
 }
 
-/// <summary>The common base of the page's view and of its content.</summary>
+/// <summary>The common base of the view and the content of a diploma's page.</summary>
 public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
 
-/// <summary>Finds the diploma that the address names.</summary>
+/// <summary>The view of a diploma's page. It finds the diploma that the URL names.</summary>
 internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 {
     private readonly Observable<DiplomaPageViewModel> _model = new(new());
@@ -33,13 +34,13 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
 
     public override IMutableObservable<DiplomaPageViewModel> CreateViewModel() => _model;
 
-    public void Opened(Url address)
+    public void Opened(Url url)
     {
-        _model.Value = new(address);
-        LoadUrl(address).LogErrors();
+        _model.Value = new(url);
+        LoadUrl(url).LogErrors();
     }
 
-    /// <summary>Shows the diploma of an address once the lessons are loaded. An unknown one leads to the
+    /// <summary>Shows the diploma that the URL names once the lessons are loaded. An unknown one leads to the
     /// profile.</summary>
     private async Task LoadUrl(Url url)
     {

@@ -15,13 +15,13 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     private const string NamePattern = @"\s*\S.*";
     private const int MaxNameLength = 60;
 
-    private readonly SceneObject _step = new("Step") { RectNode.Fill() };
+    private readonly SceneObject _stepContainer = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
     private bool _isAskingForName;
 
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
-        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _step,
+        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _stepContainer,
         Buttons.Back(ExitView, icon: "close"),
     };
 
@@ -41,12 +41,12 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         base.ModelDidUpdate(newValue);
         _isAskingForName = false;
-        _step.DestroyChildren();
+        _stepContainer.DestroyChildren();
         if (newValue.SelectedDiplomaConfig is { } diploma)
-            Begin(diploma, newValue.DirectToClaimPage);
+            ShowFirstStep(diploma, newValue.DirectToClaimPage);
     }
 
-    private void Begin(Diploma diploma, bool isClaiming)
+    private void ShowFirstStep(Diploma diploma, bool isClaiming)
     {
         _background.Gradient = new(Theme.Colour("surface-" + diploma.UnitId), Theme.Colour("surface-page"));
         var isClaimed = Claims.ContainsKey(diploma.Id);
@@ -62,18 +62,18 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         {
             ShowChecklist(diploma);
             SoundManager.Instance?.PlaySound("UnitComplete");
-            ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig);
+            ConfettiParticleHandler.FlyBehind(_stepContainer, diploma.ConfettiConfig);
         }
     }
 
-    private void Show(SceneObject step)
+    private void ShowStep(SceneObject step)
     {
         _isAskingForName = false;
-        _step.DestroyChildren();
-        _step.Add(step);
+        _stepContainer.DestroyChildren();
+        _stepContainer.Add(step);
     }
 
-    private void ShowLocked(Diploma diploma) => Show(DiplomaSteps.Build(
+    private void ShowLocked(Diploma diploma) => ShowStep(DiplomaSteps.Build(
         diploma, diploma.Name,
         $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
         Buttons.Primary("Back to my progress",
@@ -86,7 +86,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
         next.Active = boxes.Length == 0;
-        Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
+        ShowStep(DiplomaSteps.Build(diploma, FormatTitle(diploma), "Tick what you can do now.",
         [
             Sections.Spacer(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])),
             Sections.Spacer(), BuildTip(diploma.TipText), FillViewHeight.FlexibleSpace(), next,
@@ -102,7 +102,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         ShowCredentials(diploma);
     }
 
-    private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
+    private static string FormatTitle(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
 
     private static SceneObject BuildTip(string text) => new("Tip", active: text.Length > 0)
     {
@@ -129,26 +129,29 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         email = new("Your email", "name@example.com", Fields.EmailPattern, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
-        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(), email.Object,
+        ShowStep(DiplomaSteps.Build(
+            diploma, FormatTitle(diploma), "Your name goes on the diploma, and you get a copy to print.",
+            Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(),
+            email.Object,
             BuildNote("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.BuildDots(1)));
         _isAskingForName = true;
-        Fill();
+        FillFromLastClaim();
 
         void CheckValid()
         {
             if (name is not { IsValid: true })
                 missingText.Text = "Your name is still missing.";
             else if (email is not { IsValid: true })
-                missingText.Text = email?.Text is "" or null ? "Your email is still missing." : "Your email isn't whole yet.";
+                missingText.Text =
+                    email?.Text is "" or null ? "Your email is still missing." : "Your email isn't whole yet.";
             else
                 missingText.Text = "";
             claim.Active = missingText.Text.Length == 0;
             missing.Active = !claim.Active;
         }
 
-        void Fill()
+        void FillFromLastClaim()
         {
             var account = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
             // A new diploma starts with the data of the latest one.
@@ -170,9 +173,9 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
         ClaimDiploma(diploma, name, email);
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
-        Show(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
+        ShowStep(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
             () => SceneData.OnDiplomaDownloaded.Raise(diploma.Id)).Object);
-        ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig with { Type = ConfettiType.Center });
+        ConfettiParticleHandler.FlyBehind(_stepContainer, diploma.ConfettiConfig with { Type = ConfettiType.Center });
     }
 
     private void ClaimDiploma(Diploma diploma, string name, string email)

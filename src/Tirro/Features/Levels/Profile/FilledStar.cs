@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The star that flies from a category to the total.</summary>
+/// <summary>The star that flies from a category's card to the total when the learner claims it.</summary>
 internal static class FilledStar
 {
     private const float Size = 30;

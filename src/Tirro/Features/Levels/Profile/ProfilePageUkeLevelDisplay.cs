@@ -6,31 +6,34 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The profile's display of the Ukelevel. Claimed stars fly here, are counted, and fill the bar.</summary>
+/// <summary>The profile's display of the Ukelevel, which is the learner's overall level. Claimed stars fly here, are
+/// counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
     /// <summary>The number of different sounds for stars. Further stars repeat the last one.</summary>
     private const int MaxSounds = 16;
 
-    /// <summary>The seconds from one star to the next.</summary>
-    private const float StarPause = 0.1f;
-    private const float StarFlightTime = 0.5f;
+    /// <summary>The time between the starts of two stars.</summary>
+    private const float StarPauseSeconds = 0.1f;
+    private const float StarFlightSeconds = 0.5f;
 
-    /// <summary>The maximum number of seconds for filling the bar once for each level.</summary>
+    /// <summary>The maximum time for all levels that the learner gains at once, in seconds. The bar is filled once for
+    /// each.</summary>
     private const float MaxFillOverallTime = 5;
+    /// <summary>The maximum time for one of these levels, in seconds.</summary>
     private const float MaxSingleTime = 0.2f;
 
     private readonly TextLabel _level = Parts.Label("", "Heading 2", "white/default");
-    private readonly TextLabel _next = Parts.Label("", "Caption 1", "blue/100");
+    private readonly TextLabel _missingStars = Parts.Label("", "Caption 1", "blue/100");
     private readonly TextLabel _stars = Parts.Label("", "Heading 2", "white/default",
         vertical: VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Theme.Colour("accent1") };
     private readonly ProgressBar _bar;
     private readonly SceneObject _starCounter;
 
-    /// <summary>Marks the end of the filled part of the bar, for an effect there.</summary>
+    /// <summary>An empty object at the end of the filled part of the bar, for an effect there.</summary>
     private readonly SceneObject _barEnd =
-        new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+        new("Bar end") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount;
     private int _currentLevel;
@@ -64,8 +67,8 @@ internal sealed class ProfilePageUkeLevelDisplay
                 Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
             new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _starCounter, bar,
-            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _barEnd },
+            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _missingStars }, _starCounter, bar,
+            new SceneObject("Bar effects") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }
 
@@ -74,6 +77,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>Sets the category from which the next stars fly.</summary>
     public void SetStarSource(ProfileProgressCategoryDisplay category) => _sourceCategory = category;
 
+    /// <summary>Shows the level and the stars. Stars that the learner has just claimed fly here first.</summary>
     public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
@@ -84,10 +88,10 @@ internal sealed class ProfilePageUkeLevelDisplay
             ProgressionCategory.UkuleleLevel, level) ?? 0;
         FinishAnimation();
         var gained = data.TotalStars - _currentStarCount;
-        var from = _sourceCategory;
+        var source = _sourceCategory;
         _sourceCategory = null;
-        if (isAnimated && from is not null && gained > 0)
-            AnimateProgressGain(from, gained, level, progress, DescribeMissingStars(data.TotalStars));
+        if (isAnimated && source is not null && gained > 0)
+            AnimateProgressGain(source, gained, level, progress, DescribeMissingStars(data.TotalStars));
         else
             Initialize(level, data.TotalStars, progress);
 
@@ -107,11 +111,12 @@ internal sealed class ProfilePageUkeLevelDisplay
     {
         _stars.Text = $"{starCount}";
         _level.Text = $"Ukelevel {ukeLevel}";
-        _next.Text = DescribeMissingStars(starCount);
+        _missingStars.Text = DescribeMissingStars(starCount);
         SetProgressBar(progress);
     }
 
-    /// <summary>The stars that are missing until the next level, in words.</summary>
+    /// <summary>Returns a text with the number of stars that are missing until the next level, or "" if the rules
+    /// haven't loaded.</summary>
     private static string DescribeMissingStars(int stars)
     {
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
@@ -132,38 +137,38 @@ internal sealed class ProfilePageUkeLevelDisplay
     }
 
     private void AnimateProgressGain(
-        ProfileProgressCategoryDisplay from, int stars, int level, float progress, string untilNext)
+        ProfileProgressCategoryDisplay source, int stars, int level, float progress, string missingStarsText)
     {
         var gain = _starAnimation = new(Object);
         for (var i = 0; i < stars; i++)
         {
             var index = i;
             var count = _currentStarCount + i + 1;
-            gain.CallAt(i * StarPause, () => AnimateStarMove(from));
-            gain.CallAt(i * StarPause + StarFlightTime, () => AnimateStarNumberChange(count, index));
+            gain.CallAt(i * StarPauseSeconds, () => AnimateStarMove(source));
+            gain.CallAt(i * StarPauseSeconds + StarFlightSeconds, () => AnimateStarNumberChange(count, index));
         }
 
-        gain.Insert(StarFlightTime, _starCounter.Rect.TweenScale(1.1f, 0.25f));
-        gain.Insert((stars - 1) * StarPause + StarFlightTime + 0.25f, _starCounter.Rect.TweenScale(1, 0.25f));
+        gain.Insert(StarFlightSeconds, _starCounter.Rect.TweenScale(1.1f, 0.25f));
+        gain.Insert((stars - 1) * StarPauseSeconds + StarFlightSeconds + 0.25f, _starCounter.Rect.TweenScale(1, 0.25f));
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
-            _next.Text = untilNext;
+            _missingStars.Text = missingStarsText;
             AnimateProgressBar(progress, startLevel, level - startLevel);
         });
         gain.Play();
     }
 
     /// <summary>Lets a star fly to the total, above all cards of the page.</summary>
-    private void AnimateStarMove(ProfileProgressCategoryDisplay from)
+    private void AnimateStarMove(ProfileProgressCategoryDisplay source)
     {
         if (Object.Parent?.Parent is not { } page)
             return;
-        var star = FilledStar.Setup(from.Category);
+        var star = FilledStar.Setup(source.Category);
         page.Add(star);
         var starRect = star.Rect;
         var target = _starCounter.Rect;
-        starRect.WorldPosition = from.Badge.WorldMiddle;
+        starRect.WorldPosition = source.Badge.WorldMiddle;
         new Sequence(star).Append(starRect.TweenScale(1.2f, 0.3f)).Append(starRect.TweenScale(0.4f, 0.4f))
             .Join(starRect.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)
             .Play();

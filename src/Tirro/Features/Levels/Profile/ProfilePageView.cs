@@ -5,7 +5,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Empty: all that the page shows is in the learner's model.</summary>
+/// <summary>Has no data of its own, since everything that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;
 
 /// <summary>The events of the profile's tutorial, which explains levels and stars.</summary>
@@ -16,7 +16,7 @@ public sealed class ProfilePageSceneData
     public SceneEvent OnProfileTutorialCompleted { get; init; } = new();
 }
 
-/// <summary>The common base of the page's view and of its content.</summary>
+/// <summary>The common base of the view and the content of the profile.</summary>
 public abstract class ProfilePageLink : ReactiveLink<ProfilePageViewModel, ProfilePageSceneData>;
 
 /// <summary>The page with the learner's levels, stars and diplomas.</summary>
@@ -27,8 +27,8 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
         MenuIcon = "user", IsPreloaded = true,
     };
 
-    /// <summary>Shows the content from the start, and keeps it, so that the page is where it was after a
-    /// diploma.</summary>
+    /// <summary>Shows the content from the start, and keeps it, so that the learner finds the page where they left
+    /// it.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

@@ -10,7 +10,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The profile: levels with their unclaimed stars, the streak, today's practice and the diplomas.</summary>
+/// <summary>The content of the profile: levels with their unclaimed stars, the streak, today's practice and the
+/// diplomas.</summary>
 internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 {
     private readonly TextLabel _name =
@@ -32,13 +33,13 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private readonly SceneObject _levels;
     private readonly PageTutorial _tutorial;
 
-    /// <summary>The claimed diplomas when the list was last built, or null to build it again.</summary>
+    /// <summary>The claimed diplomas when the list was last built. If null, it is built again.</summary>
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
 
     /// <summary>The completed lessons when the list of diplomas was last built.</summary>
     private IAssocable<string, string>? _shownLessons;
 
-    /// <summary>False while the page is opening: only later changes are animated.</summary>
+    /// <summary>Whether changes are animated. False while the page opens.</summary>
     private bool _animateProgression;
 
     public ProfilePageViewContent()
@@ -120,8 +121,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _categories[first].Object, _categories[first + 1].Object,
     };
 
-    /// <summary>Shows the page again once the rules of levels and the lessons are loaded. After a start it can be open
-    /// before them.</summary>
+    /// <summary>Updates the page once the rules for levels and the lessons have loaded, if it was opened
+    /// before.</summary>
     private async Task WaitForRules()
     {
         if (ProgressionManager.Instance is not { } manager)

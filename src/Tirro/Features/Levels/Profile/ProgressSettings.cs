@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The settings for showing progress outside the profile.</summary>
+/// <summary>The settings that show or hide the learner's progress outside the profile.</summary>
 internal static class ProgressSettings
 {
     public static void Show(Action explain) => SheetFrame.Show("Progress settings", sheet => Build(sheet, explain));

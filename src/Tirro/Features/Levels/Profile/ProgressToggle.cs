@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>A switch of the progress settings, with a line that says what it does. One switch can change the
+/// <summary>A switch of the progress settings, with a line that says what it does. The two switches can change each
 /// other.</summary>
 internal abstract class ProgressToggle : LifecycleBehaviour
 {
@@ -26,7 +26,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
 
     protected abstract bool IsOn(ProgressionData data);
 
-    /// <summary>The line below the switch. An empty one is hidden.</summary>
+    /// <summary>Returns the line below the switch. If it is empty, the line is hidden.</summary>
     protected abstract string Describe(ProgressionData data);
 
     protected abstract void ToggleValue(bool on);

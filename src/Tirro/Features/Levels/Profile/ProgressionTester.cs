@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Lets developers record events in the past, to try out streaks and levels.</summary>
+/// <summary>Lets developers record activities in the past, to try out streaks and levels.</summary>
 internal static class ProgressionTester
 {
     public static void Show()

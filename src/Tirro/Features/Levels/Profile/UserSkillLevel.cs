@@ -10,7 +10,7 @@ public enum SkillLevel
     Advanced,
 }
 
-/// <summary>Attaches the answer to all later analytics events.</summary>
+/// <summary>Receives the learner's answer about their skill, and adds it to all later analytics events.</summary>
 public sealed class UserSkillLevel : Component
 {
     public SceneEvent OnDone { get; } = [];

@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The card at the end of the baritone path. It leads to the standard path, past the modules that teach the
-/// same.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, and skips the modules that teach
+/// the same.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;

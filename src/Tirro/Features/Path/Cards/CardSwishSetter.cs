@@ -3,12 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Draws rings on a card's picture that spread from one of its corners.</summary>
+/// <summary>Shows rings on a card's picture that spread from one of its corners.</summary>
 public sealed class CardSwishSetter : Component
 {
-    private const float Alpha = 0.3f;
+    private const float RingAlpha = 0.3f;
 
-    /// <summary>The corners, as shares of the size from the top left. The first one is the default.</summary>
+    /// <summary>The corners from which the rings can spread, as shares of the size from the top left. The first one is
+    /// the default.</summary>
     private static readonly Vector2[] SwishSprites = [new(1, 1), new(1, 0), new(0, 1), new(0, 0)];
 
     private readonly float _size;
@@ -31,7 +32,7 @@ public sealed class CardSwishSetter : Component
         var centre = SwishSprites[index] * _size;
         Object.Refill(Parts.Arcs(centre.X, centre.Y, _size / 2, 1));
         foreach (var ring in Object.Children)
-            ring.Get<Ring>()?.Colour = colour.WithAlpha(Alpha);
+            ring.Get<Ring>()?.Colour = colour.WithAlpha(RingAlpha);
     }
 
     public void Randomize(Colour colour) => Setup(Stage.Running.Random.NextInt(0, SwishSprites.Length), colour);

@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A large card for a module or a collection, with its progress or the number of its songs.</summary>
+/// <summary>A large card for a module or a collection of songs, with the learner's progress or the number of
+/// songs.</summary>
 public sealed class FeaturedCardRenderer : PathCardRenderer
 {
     public const float Height = 128;
@@ -37,15 +38,16 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var label = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
         Fill(
-            PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
+            PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit,
+                "accent-" + unit,
                 "border-" + unit).WithPicture(item, context, this),
             new SceneObject("Words")
             {
                 Anchored.Inside(TileSize + 32, 8, 16, 8),
                 new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                new SceneObject("Sign") { label },
+                new SceneObject("Label") { label },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Title 1") },
-                new SceneObject("More") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
+                new SceneObject("Subtitle") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
             });
         if (item.Has("category"))
             SongCount.Show(item["category"], label);

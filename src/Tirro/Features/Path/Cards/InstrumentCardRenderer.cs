@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A card that asks for the learner's instrument, to switch to its lessons.</summary>
+/// <summary>A card that asks which instrument the learner plays, and so switches to its lessons.</summary>
 public sealed class InstrumentCardRenderer : ContentItemRenderer
 {
     public const float Height = 88;

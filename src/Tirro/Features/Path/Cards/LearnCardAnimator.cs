@@ -2,7 +2,8 @@ using Tirro.Browser;
 
 namespace Tirro.Learning;
 
-/// <summary>Runs the path's animations. They end with this object, without calling their callbacks.</summary>
+/// <summary>Runs animations of the path, whose durations are in seconds. When this object is destroyed, they end
+/// without calling their callbacks.</summary>
 internal sealed class LearnCardAnimator : Component
 {
     public void AnimateCanvas(

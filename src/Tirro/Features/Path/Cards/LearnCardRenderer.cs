@@ -5,24 +5,27 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The card of a lesson, with its kind and whether it is done, locked or the next one.</summary>
+/// <summary>The card of a lesson. It shows what kind of lesson it is, and whether it is completed, locked or the next
+/// one.</summary>
 public sealed class LearnCardRenderer : PathCardRenderer
 {
     public const float Height = 88;
 
-    /// <summary>The share of a module's sideways offset that lessons have, since they are wider.</summary>
+    /// <summary>Lessons are wider than modules, so their cards are moved sideways less. This is their share of a
+    /// module's offset.</summary>
     internal const float OffsetFactor = 0.6f;
 
     private const int MaxStars = 3;
 
-    /// <summary>The members of a lesson that are copied to its address.</summary>
+    /// <summary>The members of a lesson's JSON that become parameters of its URL.</summary>
     private static readonly string[] CopiedParameters =
     [
         "show_settings", "navigate_back", "lesson_number", "module_number", "bpm", "training_mode", "training_text",
         "chord_alt", "hidenav",
     ];
 
-    /// <summary>Collections that list lessons from elsewhere. Their cards only show whether a lesson is new.</summary>
+    /// <summary>Collections that list lessons of other collections. Their cards only show whether a lesson is
+    /// new.</summary>
     private static readonly string[] SkillLists = ["strum_patterns", "chords"];
 
     private const string RingColour = "white/default";
@@ -59,7 +62,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             return;
         }
 
-        Draw(item, lesson, context, isNext && !_isLocked);
+        FillCard(item, lesson, context, isNext && !_isLocked);
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(isDone && !SkillLists.Contains(collection), isNew, isNext && !_isLocked);
         ShowDot(SkillLists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
@@ -80,8 +83,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         }
     }
 
-    /// <summary>The address that a card opens. For a lesson of the path, it says where on the path the lesson
-    /// is.</summary>
+    /// <summary>Returns the URL that a card opens. For a lesson of the path, it contains the lesson's position on the
+    /// path.</summary>
     internal static string LinkOf(JsonNode item, JsonNode lesson)
     {
         var isOnPath = item.Has("data_link")
@@ -100,20 +103,20 @@ public sealed class LearnCardRenderer : PathCardRenderer
         return link.ToString();
     }
 
-    /// <summary>Shows a task of today's practice, which is never locked. The page can be older than the
-    /// session.</summary>
+    /// <summary>Shows a task of today's practice, which is never locked. The session may have changed since the page
+    /// was built.</summary>
     private void ShowTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
     {
         var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
             .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
         _isLocked = false;
-        Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
+        FillCard(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
         if (isDone)
             _swish?.Randomize(Theme.Colour(RingColour));
         LearnAnimation(isDone, isNew: false, isNext: false);
     }
 
-    private void Draw(
+    private void FillCard(
         JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? doneBackground = null)
     {
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
@@ -167,7 +170,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         }
     }
 
-    /// <summary>The stars that the learner has given themselves for the lesson's song.</summary>
+    /// <summary>Builds the stars that the learner has given themselves for the lesson's song.</summary>
     private IEnumerable<SceneObject> BuildStars(JsonNode lesson)
     {
         var song = lesson["content"]["id"][0].AsText;

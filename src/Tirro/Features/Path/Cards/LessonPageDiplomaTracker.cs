@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The card with the progress towards a unit's diploma.</summary>
+/// <summary>A card with the progress towards a unit's diploma.</summary>
 public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 {
     public const float Height = 76;

@@ -5,14 +5,15 @@ internal static class LessonStyle
 {
     private const string White = "white/default";
 
-    /// <summary>The style of the lesson with this address. An address that isn't on the path is a video's.</summary>
-    public static (string Icon, string Ground, string Colour) ForAddress(string address)
+    /// <summary>Returns the style of the lesson with this URL. If there is none on the path, it is the style of a
+    /// video.</summary>
+    public static (string Icon, string Ground, string Colour) ForAddress(string url)
     {
-        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(address).Path) ?? JsonNode.Missing;
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path) ?? JsonNode.Missing;
         return ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
     }
 
-    /// <summary>The style of a kind of lesson. Some kinds depend on the link.</summary>
+    /// <summary>Returns the style of a kind of lesson. For some kinds it also depends on the link.</summary>
     public static (string Icon, string Ground, string Colour) ForKind(string kind, string link = "") => kind switch
     {
         "progression_skill" when link.Contains("practice/jam") || link.Contains("practice/loops") =>

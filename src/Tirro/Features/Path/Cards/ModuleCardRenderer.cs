@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The card of a module, with its progress.</summary>
+/// <summary>The card of a module, with the learner's progress.</summary>
 public sealed class ModuleCardRenderer : PathCardRenderer
 {
     public const float Height = 130;
@@ -19,7 +19,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
     private string _link = "";
     private string _skipName = "";
-    private int _number = -1;
+    private int _moduleNumber = -1;
     private bool _isLocked;
     private bool _isExternal;
 
@@ -35,7 +35,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         _skipName = item["skip_name"].AsText;
         _isExternal = item["external"].AsBool;
         var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
-        _number = number.Exists ? number.AsInt : -1;
+        _moduleNumber = number.Exists ? number.AsInt : -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } length and > 0
             ? length : item["lessons"].AsInt;
         var visits = Visits.Value;
@@ -43,11 +43,12 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
         ApplyOffset(item, context, overhang: Overhang);
-        Draw(item, context, done, module.Length > 0 ? lessons : 0);
+        FillCard(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
         // The medal of a completed module drops each time its card is rendered.
         LearnAnimation(
-            isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
+            isDone, isNew: isDone,
+            !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _moduleNumber);
         if (isDone)
             MarkAnimationShown();
     }
@@ -55,34 +56,36 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     public override void Select()
     {
         if (_isLocked)
-            SkipToModulePopup.Open(_number, _link, _skipName);
+            SkipToModulePopup.Open(_moduleNumber, _link, _skipName);
         else
             this.OpenLink(_link, _isExternal);
     }
 
-    /// <summary>Whether the module before it must be completed first. A module that was visited stays open.</summary>
+    /// <summary>Whether the module before this one must be completed first. A module that was visited stays
+    /// open.</summary>
     private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
         item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
-    /// <summary>The height of the header, the size of the picture, and the left edge of the text.</summary>
-    private readonly record struct Sizes(float Header, float Picture, float Left);
+    /// <summary>The sizes of the card's parts, which are larger on a wide page.</summary>
+    private readonly record struct Sizes(float HeaderHeight, float PictureSize, float TextLeft);
 
     private Sizes CurrentSizes => Rect.Height > Height ? WideSizes : DefaultSizes;
 
-    private void Draw(JsonNode item, IContentRenderingContext context, int done, int lessons)
+    private void FillCard(JsonNode item, IContentRenderingContext context, int done, int lessons)
     {
         var unit = item["unit"].AsText;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
         var sizes = CurrentSizes;
-        var tile = Anchored.At(12, sizes.Header + 12, sizes.Picture, sizes.Picture);
+        var tile = Anchored.At(12, sizes.HeaderHeight + 12, sizes.PictureSize, sizes.PictureSize);
         Fill([
             new SceneObject("Header")
             {
-                Anchored.Top(sizes.Header),
+                Anchored.Top(sizes.HeaderHeight),
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Theme.Colour(accent) },
-                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Anchored.Inside(14, 0, 80, 0),
+                Parts.Text(
+                    _moduleNumber < 0 ? "" : $"MODULE {_moduleNumber}", "Overline", Anchored.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
                 BuildCompletionMark(item, done, lessons),
             },
@@ -91,7 +94,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                 .WithPicture(item, context, this),
             new SceneObject("Words")
             {
-                Anchored.Inside(sizes.Left, sizes.Header, 12, 0),
+                Anchored.Inside(sizes.TextLeft, sizes.HeaderHeight, 12, 0),
                 new VerticalGroup { Spacing = 9, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject(item["title"].AsText)
                 {
@@ -101,7 +104,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         ]);
     }
 
-    /// <summary>Builds the count of completed lessons, or of songs.</summary>
+    /// <summary>Builds the number of completed lessons, or of songs.</summary>
     private SceneObject BuildCompletionMark(JsonNode item, int done, int lessons)
     {
         var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
@@ -114,14 +117,15 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
         return new SceneObject("Completion")
         {
-            Anchored.Right(done == lessons && !_isLocked ? MedalWidth : 14, 160, CurrentSizes.Header),
+            Anchored.Right(done == lessons && !_isLocked ? MedalWidth : 14, 160, CurrentSizes.HeaderHeight),
             new HorizontalGroup { Spacing = 8, Alignment = new(1, 0.5f) },
         }.With(_isLocked
             ? [Parts.Icon("lock", new(), "white/default").With(new LayoutElement { Preferred = new(16) })] : [])
             .With(new SceneObject("Count") { text });
     }
 
-    /// <summary>Builds the progress bar. A locked module that can be skipped to says so instead.</summary>
+    /// <summary>Builds the progress bar, or for a locked module the words "Skip to here" if it can be skipped
+    /// to.</summary>
     private IEnumerable<SceneObject> BuildFooter(int done, int lessons, string accent)
     {
         if (_isLocked && _skipName.Length > 0)

@@ -24,9 +24,9 @@ public sealed class NewContentBadge : LifecycleBehaviour
 
     public void UpdateContentVisitState(ContentState state) => Object.Children[0].Active = state < ContentState.Visited;
 
-    protected override void StartStep() => Begin().LogErrors();
+    protected override void StartStep() => TrackVisits().LogErrors();
 
-    private async Task Begin()
+    private async Task TrackVisits()
     {
         var page = await PageAssets.Json(ContentUrl);
         var id = page["content_tracking"]["content_id"].AsText;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Builds the picture of a card: an icon in front of rings.</summary>
+/// <summary>Builds the square picture of a card: an icon in front of rings.</summary>
 internal static class PathCardPicture
 {
     public static SceneObject Build(RectNode rect, string icon, string background, string colour, string rings)

@@ -6,24 +6,25 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>The base of the path's cards. They are offset from the middle, have a medal once they are done, and pulse
-/// while they are next.</summary>
+/// <summary>The base of the path's cards. They are placed left or right of the middle, get a medal once they are
+/// completed, and pulse while they are the next one.</summary>
 public abstract class PathCardRenderer : ContentItemRenderer
 {
-    /// <summary>How far modules and diplomas reach into the page's margins.</summary>
+    /// <summary>How far the cards of modules and diplomas reach into the page's margins.</summary>
     private protected const float Overhang = 4;
 
-    private const float PulseTime = 1;
+    private const float PulseSeconds = 1;
     private const float PulseScale = 1.025f;
 
-    private const float PulsePause = 6;
+    private const float PulsePauseSeconds = 6;
 
-    /// <summary>How often the next card pulses. It stops after that, so that an idle page needn't be drawn.</summary>
+    /// <summary>How often the next card pulses. After that it rests, so that nothing has to be drawn on an idle
+    /// page.</summary>
     private const int PulseCount = 3;
 
-    private const float HighlightFadeTime = 1;
+    private const float HighlightFadeSeconds = 1;
 
-    private const float LockOpeningTime = 0.6f;
+    private const float LockOpeningSeconds = 0.6f;
     private const float LockSize = 32;
 
     private readonly RectNode _frameRect = RectNode.Fill();
@@ -68,7 +69,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         {
             _frameRect, _highlight, new SceneObject("Ground")
             {
-                RectNode.Fill(), _background, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
+                RectNode.Fill(), _background, new Button { Clicked = { Select } },
+                new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
             },
             _medal, _dot,
@@ -77,8 +79,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     public abstract void Select();
 
-    /// <summary>Applies the card's sideways offset, unless cards stand in rows.</summary>
-    /// <param name="item">The card's item, with the offsets of both edges.</param>
+    /// <summary>Moves the card sideways, unless cards stand in rows.</summary>
+    /// <param name="item">The card's JSON item, with the offsets of both edges.</param>
     /// <param name="context">The page, which tells whether cards stand in rows.</param>
     /// <param name="factor">The share of the usual offset; below 1 for cards that need more width.</param>
     /// <param name="overhang">How far the card extends into the page's margins.</param>
@@ -103,7 +105,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
-    /// <summary>Shows the card's state, and animates what has changed.</summary>
+    /// <summary>Shows whether the card is completed, or the next one. If it was completed only now, its medal drops
+    /// onto it.</summary>
     private protected void LearnAnimation(bool isDone, bool isNew, bool isNext)
     {
         _medal.Active = isDone;
@@ -126,8 +129,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     {
         AnimateHighlight(true);
         _frameRect.Object.IsCachedLayer = true;
-        _pulse = new Sequence(_frameRect).Append(_frameRect.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_frameRect.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(PulsePause).Repeat(PulseCount)
+        _pulse = new Sequence(_frameRect)
+            .Append(_frameRect.TweenScale(PulseScale, PulseSeconds).Ease(Ease.InOutSine))
+            .Append(_frameRect.TweenScale(1, PulseSeconds).Ease(Ease.InOutSine))
+            .Wait(PulsePauseSeconds).Repeat(PulseCount)
             .Completed(() => _frameRect.Object.IsCachedLayer = false);
     }
 
@@ -149,15 +154,15 @@ public abstract class PathCardRenderer : ContentItemRenderer
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;
         if (isNext)
-            _animator.AnimateCanvas(group, 0, 1, HighlightFadeTime);
+            _animator.AnimateCanvas(group, 0, 1, HighlightFadeSeconds);
         else
-            _animator.AnimateCanvas(group, 1, 0, HighlightFadeTime, onComplete: () => _highlight.Active = false);
+            _animator.AnimateCanvas(group, 1, 0, HighlightFadeSeconds, onComplete: () => _highlight.Active = false);
     }
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
-    /// <summary>Animates a lock that opens, if the card was locked when it was shown last. That is remembered by link,
-    /// since cards are built again.</summary>
+    /// <summary>Animates a lock that opens, if the card was locked when it was shown last. Locked cards are remembered
+    /// by their link, since the objects are built again.</summary>
     private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var lockedLinks = Stage.GetState<LockedLinks>();
@@ -167,22 +172,25 @@ public abstract class PathCardRenderer : ContentItemRenderer
             OpenLock().LogErrors();
     }
 
-    /// <summary>Animates the lock once no popup covers it.</summary>
+    /// <summary>Animates the lock as soon as no popup covers it.</summary>
     private async Task OpenLock()
     {
         var padlock = Anchored.Middle(LockSize, LockSize);
         SceneObject cover = new("Opening lock")
         {
             RectNode.Fill(), new Group(),
-            new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = Cards.Radius, Colour = Theme.Colour("surface-sunken"), IsHitTestVisible = false,
+            },
             Parts.Icon("lock", padlock, "grey/600"),
         };
         _body.Parent?.Add(cover);
         await PopupManager.WaitForPendingPopups;
         if (!cover.Exists)
             return;
-        padlock.TweenScale(2, LockOpeningTime).Ease(Ease.InBack);
-        cover.GetOrAdd<Group>().TweenAlpha(0, LockOpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
+        padlock.TweenScale(2, LockOpeningSeconds).Ease(Ease.InBack);
+        cover.GetOrAdd<Group>().TweenAlpha(0, LockOpeningSeconds).Ease(Ease.InQuad).Completed(cover.Destroy);
     }
 
     /// <summary>The links of cards that were shown locked.</summary>

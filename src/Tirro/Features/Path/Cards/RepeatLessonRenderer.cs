@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A card for repeating a completed lesson. It opens the lesson without its place on the path.</summary>
+/// <summary>A card for repeating a completed lesson. Its link doesn't contain the lesson's position on the
+/// path.</summary>
 public sealed class RepeatLessonRenderer : ContentItemRenderer
 {
     public const float Width = 148;

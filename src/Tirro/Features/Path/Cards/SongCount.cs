@@ -5,11 +5,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Counts the songs with the tags that a card names.</summary>
+/// <summary>Counts the songs with the tags that a card's JSON names.</summary>
 internal static class SongCount
 {
-    /// <summary>Sets the label to the count, in the card's format. The label stays as it is until the songs are loaded,
-    /// and if there are none.</summary>
+    /// <summary>Sets the label to the number of songs, in the format that the card gives. The label stays as it is
+    /// until the songs are loaded, and if there are none.</summary>
     public static void Show(JsonNode category, TextLabel label) => UpdateLabel(category, label).LogErrors();
 
     private static async Task UpdateLabel(JsonNode category, TextLabel label)

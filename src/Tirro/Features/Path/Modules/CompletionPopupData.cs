@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Learning;
 
-/// <summary>The content of the popup for a completed module, as the module's page defines it.</summary>
+/// <summary>The content of the popup for a completed module. The module's page defines it.</summary>
 public sealed record CompletionPopupData
 {
     internal const string DefaultIcon = "star";
@@ -28,6 +28,7 @@ public sealed record CompletionPopupData
 
     public string Footer { get; init; } = "";
 
+    /// <summary>The unit whose colours and progress the popup shows, by the id of its diploma.</summary>
     public string DiplomaId { get; init; } = "";
 
     /// <summary>Whether there is a button that opens <see cref="TertiaryLink"/>.</summary>

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The popup for a completed module, with the new skills and buttons that lead on.</summary>
+/// <summary>The popup for a completed module, with the skills that the learner has gained, and buttons that lead
+/// on.</summary>
 internal sealed class ModuleCompletedPopup
 {
     private const float Width = 360;
@@ -21,10 +22,10 @@ internal sealed class ModuleCompletedPopup
     private readonly CompletionPopupData _data;
     private readonly Dismissible _dismissible = new();
 
-    /// <summary>The unit whose colours are used.</summary>
+    /// <summary>The unit whose colours are used. If the page names an unknown unit, this is the first one.</summary>
     private readonly Diploma _unit;
 
-    /// <summary>False if the page names an unknown unit. Then its progress isn't shown.</summary>
+    /// <summary>Whether the page names a known unit, whose progress is shown.</summary>
     private readonly bool _hasUnit;
 
     private ModuleCompletedPopup(CompletionPopupData data)
@@ -44,7 +45,7 @@ internal sealed class ModuleCompletedPopup
         NoticeQueue.ShowPopupInBreak(
             PendingCelebrations.Add(CelebrationKind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
-    /// <summary>Shows the popups that the last run of the program ended before.</summary>
+    /// <summary>Shows popups that weren't shown before the program ended.</summary>
     public static void OpenPending()
     {
         foreach (var popupData in PendingCelebrations.RemoveAll(CelebrationKind))
@@ -54,10 +55,10 @@ internal sealed class ModuleCompletedPopup
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
 
-    /// <summary>Whether the module that a link leads to is done, which is possible if the learner has skipped
-    /// ahead.</summary>
-    private static bool IsDone(string module) =>
-        ActivityAddress.Of(module).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
+    /// <summary>Whether the module that a link leads to is completed. That is possible if the learner has skipped
+    /// modules.</summary>
+    private static bool IsDone(string link) =>
+        ActivityAddress.Of(link).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
     private SceneObject Build()
     {
@@ -112,7 +113,7 @@ internal sealed class ModuleCompletedPopup
         background.MoveToBack();
     }
 
-    /// <summary>Builds the upper part. An unknown icon is replaced by the usual one.</summary>
+    /// <summary>Builds the upper part of the popup. If that fails, the default icon is used.</summary>
     private SceneObject BuildHero(bool isWide)
     {
         try
@@ -142,7 +143,10 @@ internal sealed class ModuleCompletedPopup
             new SceneObject("Inside")
             {
                 Anchored.Middle(11, 11),
-                new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(_unit.ForegroundGradientKey) },
+                new RoundedImage
+                {
+                    Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(_unit.ForegroundGradientKey),
+                },
             },
         },
         new SceneObject("Text")
@@ -159,7 +163,7 @@ internal sealed class ModuleCompletedPopup
 
     private SceneObject BuildButtons()
     {
-        SceneObject buttons = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        SceneObject buttons = new("Buttons") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
         if (_data.UsePracticeSessionsButton)
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
@@ -182,10 +186,10 @@ internal sealed class ModuleCompletedPopup
             RouterSingleton.PushUrl(_data.ContinueLink);
     }
 
-    private void Leave(string address)
+    private void Leave(string url)
     {
-        _dismissible.Dismiss(address);
-        RouterSingleton.PushUrl(address);
+        _dismissible.Dismiss(url);
+        RouterSingleton.PushUrl(url);
     }
 
     private static SceneObject BuildSpace(float height) =>

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The upper part of the popup: an arc in the unit's colours with the module's medal.</summary>
+/// <summary>The upper part of the popup for a completed module: an arc in the unit's colours, with the module's
+/// medal.</summary>
 internal static class ModuleHero
 {
     private const float MedalSize = 128;
@@ -12,7 +13,8 @@ internal static class ModuleHero
     private static readonly (float X, float Y, float Size)[] Stars =
         [(-110, -60, 28), (112, -48, 25), (-84, -112, 16), (90, -110, 18)];
 
-    /// <summary>Builds the arc, over the left half of a wide popup or all of an upright one.</summary>
+    /// <summary>Builds the arc. It covers the left half of a wide popup, or the whole width of an upright
+    /// one.</summary>
     public static SceneObject Build(string icon, Diploma unit, float height, float width, float cardWidth)
     {
         SceneObject hero = new("Hero")
@@ -40,7 +42,7 @@ internal static class ModuleHero
         });
     }
 
-    /// <summary>The background of the left half of a wide popup.</summary>
+    /// <summary>Builds the background of the left half of a wide popup.</summary>
     public static SceneObject BuildSidePicture(Diploma unit, float width)
     {
         RectNode side = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
@@ -55,12 +57,12 @@ internal static class ModuleHero
         };
     }
 
-    /// <summary>The round background at the bottom of an upright popup.</summary>
+    /// <summary>Builds the round background at the bottom of an upright popup.</summary>
     public static SceneObject BuildHill(Diploma unit, float width)
     {
-        const float height = 59, sag = 27;
-        // The diameter of a circle whose visible part is as wide as the popup, and as high as the sag.
-        var diameter = (width * width / 4 + sag * sag) / sag;
+        const float height = 59, arcHeight = 27;
+        // The diameter of a circle whose visible part is as wide as the popup, and as high as the arc.
+        var diameter = (width * width / 4 + arcHeight * arcHeight) / arcHeight;
         return new("Hill")
         {
             Anchored.Bottom(height + Radius), new LayoutElement { Ignored = true }, new Mask { Radius = Radius },

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 /// <summary>Asks before a locked module is opened.</summary>
 internal static class SkipToModulePopup
 {
-    /// <summary>Opens the popup. With a name, it says what the module is about.</summary>
+    /// <summary>Opens the popup. If the module has a name, the popup says what it is about.</summary>
     public static void Open(int moduleNumber, string link, string moduleName = "") =>
         TirroLogic.Popup(() => SetupPopup(moduleNumber, link, moduleName));
 

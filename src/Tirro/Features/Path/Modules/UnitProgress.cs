@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The progress within a unit. A completed one gets a stamp.</summary>
+/// <summary>A card with the progress within a unit. If the unit is completed, it is stamped.</summary>
 internal sealed class UnitProgress : Behaviour
 {
-    private const float StampDelay = 3;
+    private const float StampDelaySeconds = 3;
 
     private readonly RectNode _stampRect = Anchored.Right(10, 104, 44);
     private readonly Group _stampGroup = new() { Alpha = 0 };
@@ -46,7 +46,7 @@ internal sealed class UnitProgress : Behaviour
 
     private IEnumerator<Wait> Stamp()
     {
-        yield return Wait.RealSeconds(StampDelay);
+        yield return Wait.RealSeconds(StampDelaySeconds);
         _stamp.Active = true;
         _stampRect.Scale = new(2.5f);
         _stampGroup.Alpha = 0.3f;

@@ -2,8 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The part about units, which are sets of modules. A unit is identified by its number and its path,
-/// "standard" or "baritone".</summary>
+// Units, which are sets of modules. A unit is identified by its number and its path, "standard" or "baritone".
 public sealed partial class ActivityDataManager
 {
     public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)
@@ -29,11 +28,11 @@ public sealed partial class ActivityDataManager
         module => ContentVisitData.Value.CollectionLessonsCompleted.TryGetValue(module, out var lessons)
             ? lessons.Split(',').Length : 0);
 
-    /// <summary>Returns the rewards for a module that was just completed, with that for its unit if it was the last
-    /// one.</summary>
+    /// <summary>Returns the rewards for a module that was just completed. If it was the last one of its unit, there is
+    /// another for the unit.</summary>
     public IEnumerable<ProgressionSubtype> GetRewards(string module)
     {
-        JsonNode[] lessons = [.. Nodes.Where(node => HasValue(node, Collection, module))];
+        JsonNode[] lessons = [.. Nodes.Where(node => HasValue(node, CollectionKey, module))];
         if (lessons.Length == 0)
             yield break;
         yield return Array.Exists(lessons, static lesson => lesson.Has("chords"))

@@ -9,14 +9,14 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Holds all lessons of the learning path, as a JSON file describes them, and finds lessons, modules and the
-/// learner's progress. The data are never changed but replaced as a whole, so that other threads can read
-/// them.</summary>
+/// <summary>Holds all lessons of the learning path, and finds lessons, modules and the learner's progress. In the data
+/// a lesson is called a node, and a module a collection. The data are never changed but replaced as a whole, so that
+/// other threads can read them.</summary>
 public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDataManager>
 {
-    private const string Collection = "collection";
-    private const string Module = "module_number";
-    private const string Lesson = "lesson_number";
+    private const string CollectionKey = "collection";
+    private const string ModuleNumberKey = "module_number";
+    private const string LessonNumberKey = "lesson_number";
 
     public required IAssetProvider PageAssets { get; init; }
 
@@ -25,7 +25,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     /// <summary>Receives the lessons after each load.</summary>
     public IPracticeSessions? PracticeSessionsManager { get; init; }
 
-    /// <summary>The lessons by address. It is null until they are loaded.</summary>
+    /// <summary>The lessons by URL. Null until they are loaded.</summary>
     public JsonNode? ActivityNodes { get; private set; }
 
     /// <summary>Completes when the lessons have been loaded for the first time.</summary>
@@ -37,25 +37,29 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public Task ResetActivityData() => LoadActivityData();
 
+    /// <summary>Returns the learner's path, see <see cref="PathOf"/>.</summary>
     public string GetTuningType() => PathOf(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
+    /// <summary>Returns the name of the path for a tuning: "baritone" or "standard".</summary>
     public static string PathOf(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";
 
-    /// <summary>Returns the lesson at an address, or <see cref="JsonNode.Missing"/>.</summary>
+    /// <summary>Returns the lesson with a URL, or <see cref="JsonNode.Missing"/>.</summary>
     public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;
 
-    /// <summary>Returns a lesson by its number in a module, or a node with the value `false`.</summary>
+    /// <summary>Returns a lesson by its number in a module. If there is none, the result is a node with the value
+    /// <c>false</c>.</summary>
     public JsonNode GetNode(int number, string collection) =>
-        Nodes.FirstOrDefault(node => HasValue(node, Lesson, number) && HasValue(node, Collection, collection)) ?? false;
+        Nodes.FirstOrDefault(node =>
+            HasValue(node, LessonNumberKey, number) && HasValue(node, CollectionKey, collection)) ?? false;
 
-    /// <summary>Returns a lesson by its number in a module, and its address on the path. The address is "" if there is
-    /// no such lesson.</summary>
-    public (string Address, JsonNode Node) FindLesson(int number, string collection)
+    /// <summary>Returns a lesson by its number in a module, with its URL on the path. The URL is "" if there is no such
+    /// lesson.</summary>
+    public (string Url, JsonNode Node) FindLesson(int number, string collection)
     {
-        foreach (var (address, node) in ActivityNodes?.Members ?? [])
+        foreach (var (url, node) in ActivityNodes?.Members ?? [])
         {
-            if (HasValue(node, Lesson, number) && HasValue(node, Collection, collection))
-                return (address, node);
+            if (HasValue(node, LessonNumberKey, number) && HasValue(node, CollectionKey, collection))
+                return (url, node);
         }
 
         return ("", JsonNode.Missing);
@@ -65,7 +69,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetNextLesson(string collection) =>
         ContentVisitData.Value.GetNextNotCompletedForCollection(collection, LessonNumbersOf(collection));
 
-    /// <summary>Returns the number of the lesson that follows another one in its module, or 0.</summary>
+    /// <summary>Returns the number of the next lesson in a module after this one, or 0 if it is the last.</summary>
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
@@ -74,9 +78,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         .Where(module => !IsDone(module)).Sum(module =>
             GetCollectionLength(module) - ContentVisitData.Value.GetCompletedLessonsCountForCollection(module));
 
-    public int GetCollectionLength(string collection) => Nodes.Count(node => HasValue(node, Collection, collection));
+    public int GetCollectionLength(string collection) => Nodes.Count(node => HasValue(node, CollectionKey, collection));
 
-    /// <summary>Whether a module is completed, even if its completion wasn't recorded and celebrated yet.</summary>
+    /// <summary>Whether a module is completed, even if its completion wasn't celebrated yet.</summary>
     public bool IsDone(string collection) =>
         ContentVisitData.Value is var visits
             && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
@@ -91,20 +95,21 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     /// <summary>Returns only whether there are such lessons, not the lessons. Not used today.</summary>
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => HasValue(node, "tuning_type", type));
 
-    /// <summary>Returns the chords that are taught up to a module. A chord that is taught twice is listed
+    /// <summary>Returns the chords that are taught up to this module. A chord that is taught twice is listed
     /// twice.</summary>
     public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtUntil(progress, "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtUntil(Progress, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() =>
+        GetTaughtUntil(CompletedModuleCount, "chords");
 
     public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() =>
-        GetTaughtUntil(Progress, "strum_patterns");
+        GetTaughtUntil(CompletedModuleCount, "strum_patterns");
 
-    /// <summary>Returns the songs of which the learner knows every chord.</summary>
+    /// <summary>Returns the songs for which the learner knows all chords.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
-    /// <summary>Returns the songs of a loaded service of which the learner knows every chord.</summary>
+    /// <summary>Returns the songs of this service for which the learner knows all chords.</summary>
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
         var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();
@@ -115,21 +120,22 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         ];
     }
 
-    /// <summary>Returns the address of the page with a lesson's module, to which the home page leads.</summary>
+    /// <summary>Returns the URL of the module that a lesson belongs to. The home page leads there.</summary>
     public JsonNode GetContinueFromHomeRedirect(JsonNode node)
     {
-        if (!node.Has("unit_number") || !node.Has(Module))
+        if (!node.Has("unit_number") || !node.Has(ModuleNumberKey))
             return "learn/";
-        var (collection, module) = (node[Collection].AsText, node[Module].AsText);
+        var (collection, module) = (node[CollectionKey].AsText, node[ModuleNumberKey].AsText);
         var page = collection.Contains("module_bar") ? "module_bar" : "module";
         return $"learn/{page}_{node["unit_number"].AsText}_{module}.json" +
             $"?day={module}&referral=home_page&collection={collection}";
     }
 
+    /// <summary>Returns the lesson's link, with the lesson's position on the path as parameters.</summary>
     public JsonNode AddLinkQueryParameters(JsonNode node)
     {
         var link = Url.Parse(node["link"].AsText);
-        foreach (var name in new[] { "show_settings", "navigate_back", Lesson, Module })
+        foreach (var name in new[] { "show_settings", "navigate_back", LessonNumberKey, ModuleNumberKey })
         {
             if (node.Has(name))
                 link.AddQueryParameter(name, node[name].AsText);
@@ -144,7 +150,8 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         DataLoaded.LogErrors();
     }
 
-    private int Progress => PracticeSessionsManager?.GetProgressionAmountForLearningPath(ContentVisitData.Value) ?? 0;
+    private int CompletedModuleCount =>
+        PracticeSessionsManager?.GetProgressionAmountForLearningPath(ContentVisitData.Value) ?? 0;
 
     private async Task LoadActivityData()
     {
@@ -159,17 +166,18 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         var tuning = GetTuningType();
         return
         [
-            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && HasValue(node, "tuning_type", tuning)
-                && node[Module].AsInt <= progress).Select(node => node[key].AsText),
+            .. Nodes.Where(node => node.Has(ModuleNumberKey) && node.Has(key) && HasValue(node, "tuning_type", tuning)
+                && node[ModuleNumberKey].AsInt <= progress).Select(node => node[key].AsText),
         ];
     }
 
     /// <summary>Returns the numbers of a module's lessons, in the order in which they are taught.</summary>
     private IEnumerable<int> LessonNumbersOf(string collection) =>
-        Nodes.Where(node => HasValue(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
+        Nodes.Where(node => HasValue(node, CollectionKey, collection))
+            .Select(static node => node[LessonNumberKey].AsInt);
 
     private static IReadOnlyList<string> CollectionsOf(IEnumerable<JsonNode> nodes) =>
-        [.. nodes.Select(static node => node[Collection].AsText).Distinct()];
+        [.. nodes.Select(static node => node[CollectionKey].AsText).Distinct()];
 
     private static bool HasValue(JsonNode node, string key, string text) =>
         node[key] is { Kind: JsonKind.Text } value && value.AsText == text;

@@ -2,17 +2,17 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Reads which lessons a page lists. It can run on any thread, as long as the JSON of the page and of the
-/// lessons doesn't change.</summary>
+/// <summary>Reads which lessons a page lists. It can run on any thread, as long as nobody changes the JSON of the page
+/// and of the lessons.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;
-    private readonly Dictionary<string, LessonData> _update = [];
+    private readonly Dictionary<string, LessonData> _lessons = [];
 
     private ContentScan(Func<string, JsonNode?> lessonAt) => _lessonAt = lessonAt;
 
-    /// <summary>The lessons by their addresses.</summary>
-    public IReadOnlyDictionary<string, LessonData> Update => _update;
+    /// <summary>The lessons by URL, with the state that each should have at least.</summary>
+    public IReadOnlyDictionary<string, LessonData> Update => _lessons;
 
     /// <summary>The module of the page, or "".</summary>
     public string Collection { get; private init; } = "";
@@ -45,12 +45,12 @@ internal sealed class ContentScan
         }
 
         var number = lesson["lesson_number"].AsInt;
-        // Several lessons can lead to the same page, so each address is noted.
-        foreach (var address in new[] { item["content_id"], item["data_link"], lesson["link"] })
+        // Several lessons can lead to the same page, so each URL is recorded.
+        foreach (var url in new[] { item["content_id"], item["data_link"], lesson["link"] })
         {
-            if (address.AsText.Length > 0)
+            if (url.AsText.Length > 0)
             {
-                _update[ContentVisitData.GetUrlKey(address.AsText)] =
+                _lessons[ContentVisitData.GetUrlKey(url.AsText)] =
                     new() { number = number, completion = ContentState.Available };
             }
         }
@@ -72,17 +72,17 @@ internal sealed class ContentScan
         }
     }
 
-    /// <summary>Sets the states that the page gives its lessons. If it names an unlisted one, the whole page is
-    /// ignored.</summary>
+    /// <summary>Applies the states that the page gives to some lessons. If it names a lesson that it doesn't list, the
+    /// whole page is ignored.</summary>
     private void Mark(JsonNode marks)
     {
-        foreach (var (address, state) in marks.Members)
+        foreach (var (url, state) in marks.Members)
         {
             if (!Enum.TryParse(state.AsText, ignoreCase: true, out ContentState completion))
                 continue;
-            if (!_update.TryGetValue(address, out var entry))
+            if (!_lessons.TryGetValue(url, out var entry))
             {
-                _update.Clear();
+                _lessons.Clear();
                 return;
             }
 
@@ -90,6 +90,6 @@ internal sealed class ContentScan
         }
     }
 
-    private LessonData GetOrAddEntry(string address) =>
-        _update.TryGetValue(address, out var entry) ? entry : _update[address] = new();
+    private LessonData GetOrAddEntry(string url) =>
+        _lessons.TryGetValue(url, out var entry) ? entry : _lessons[url] = new();
 }

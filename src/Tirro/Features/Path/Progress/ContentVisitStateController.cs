@@ -4,20 +4,20 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Records which content was opened and completed, and raises events for completed lessons and
-/// modules.</summary>
+/// <summary>Records which lessons and pages the learner has opened and completed, and raises events for completed
+/// lessons and modules.</summary>
 public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
 {
     /// <summary>Raised with the name of a completed module.</summary>
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
-    /// <summary>Raised with the address of a completed lesson.</summary>
+    /// <summary>Raised with the URL of a completed lesson.</summary>
     public SceneEvent<string> OnContentCompleted { get; } = new();
 
     /// <summary>Raised with the index of a completed task of today's practice.</summary>
     public SceneEvent<int> OnPracticeSessionTaskCompleted { get; } = new();
 
-    /// <summary>Raised for a completed module that another one follows.</summary>
+    /// <summary>Raised for a completed module, unless it is the last one.</summary>
     public SceneEvent OnModuleCompleted { get; } = new();
 
     /// <summary>Raised with the content of the popup for a completed module.</summary>
@@ -25,8 +25,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    /// <summary>Records a visit to a lesson or practice, and to the page behind a lesson, such as a song, so that it is
-    /// known in other lists, too.</summary>
+    /// <summary>Records a visit to a lesson or practice. The page behind a lesson, such as a song, is recorded as well,
+    /// so that other lists show the visit, too.</summary>
     public void OnNavigateToUrl(string url)
     {
         if (!ActivityAddress.Of(url).IsRecorded)
@@ -54,8 +54,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         OnContentCompleted.Raise(url);
     }
 
-    /// <summary>Marks the lessons of a page as available, and checks whether its module is completed. The page must not
-    /// change meanwhile.</summary>
+    /// <summary>Marks the lessons of a page as available, and checks whether its module is completed. Don't change the
+    /// page's JSON afterwards, since another thread reads it.</summary>
     public void ScanContent(JsonNode content)
     {
         var tracking = content["content_tracking"];
@@ -80,7 +80,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         }
     }
 
-    /// <summary>Raises the states of content. A higher state stays.</summary>
+    /// <summary>Advances the states of lessons. One that is further already stays as it is.</summary>
     public void UpdateLinkState(IReadOnlyDictionary<string, LessonData> update) => ContentState.Swap(visits =>
         update.Where(entry => visits.ContentVisitState.GetValueOrDefault(entry.Key) < entry.Value.completion)
             .Aggregate(visits, static (raised, entry) => raised with
@@ -88,6 +88,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
                 ContentVisitState = raised.ContentVisitState.Assoc(entry.Key, entry.Value.completion),
             }));
 
+    /// <summary>Records that a module is completed and announces that, if the learner has now completed all of these
+    /// lessons.</summary>
     public void UpdateCollectionCompletion(
         string collection, IReadOnlyDictionary<string, LessonData> update, JsonNode collectionPopup)
     {

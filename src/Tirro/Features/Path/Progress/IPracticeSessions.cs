@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Today's practice, as far as the path needs it.</summary>
+/// <summary>The part of the daily practice that the path needs.</summary>
 public interface IPracticeSessions
 {
     /// <summary>Called once the lessons are loaded.</summary>

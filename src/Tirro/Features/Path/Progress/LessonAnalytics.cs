@@ -45,7 +45,7 @@ internal static class LessonAnalytics
             TrackLesson(AnalyticsAction.Complete, link);
     }
 
-    /// <summary>Reports a completed module, by its name. Other events have the module's number as the day.</summary>
+    /// <summary>Reports a completed module by its name. In the other events, the day is the module's number.</summary>
     public static void TrackCompletedDay(string collection) => Analytics.Track(new DailyContentCompletedEvent
     {
         Action = AnalyticsAction.Complete, Day = collection,
@@ -57,7 +57,8 @@ internal static class LessonAnalytics
             Action = action, Day = link.Module, Lesson = link.Lesson, Collection = link.Collection,
         });
 
-    /// <summary>Reads the parameters of an address. One that occurs twice is ignored.</summary>
+    /// <summary>Reads the parameters of a URL, or returns null if it has none. A parameter that occurs twice is
+    /// ignored.</summary>
     private static Parameters? GetDetails(string url)
     {
         var byName = RouterSingleton.GetUrlParameters(url)
@@ -69,7 +70,7 @@ internal static class LessonAnalytics
         string Of(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
     }
 
-    /// <summary>The parameters of a lesson's address; each is "" if it is missing.</summary>
+    /// <summary>The parameters of a lesson's URL. Each is "" if it is missing.</summary>
     private sealed record Parameters(
         string Module, string Lesson, string Artist, string SongName, string SongId, string Referral,
         string Collection);

@@ -5,14 +5,14 @@ namespace Tirro.Learning;
 /// <summary>Extends <see cref="Progression"/> with the learner's position on the path.</summary>
 public static class PathProgress
 {
-    /// <summary>The address of the path, which also opens it if the courses were shown last.</summary>
+    /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
     public const string WholePath = "learn/?whole_path=true";
 
     extension(Progression)
     {
-        /// <summary>The module that the learner is on, or "" once all are completed. It is the first one that isn't
-        /// completed, from where the learner has chosen to begin. After the last module, the skipped ones follow, the
-        /// latest first.</summary>
+        /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
+        /// completed, counted from the module at which the learner has chosen to begin. After the last module, the
+        /// skipped ones follow in reverse order.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)
@@ -23,7 +23,7 @@ public static class PathProgress
                 .FirstOrDefault(name => !path.IsDone(name)) ?? "";
         }
 
-        /// <summary>The address of the next lesson, or "" once all are completed.</summary>
+        /// <summary>The URL of the module with the next lesson, or "" once all are completed.</summary>
         public static string GetContinueLink()
         {
             var module = Progression.GetCurrentLearningPathCollection();

@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Completes a module whose last lesson was done without returning to the module's page, as when the program
-/// was closed.</summary>
+/// <summary>Completes a module if the learner has finished its last lesson without returning to the module's page, for
+/// example because they closed the program.</summary>
 internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitStateController visits)
 {
     private bool _hasShownPending;

@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Chooses the version of a song that plays: with its band, without a voice, or only the clicks. If the song
-/// lacks the selected one, another plays, and the selection stays saved.</summary>
+/// <summary>Chooses which version of a song's sound plays, such as the whole band, the band without the tune, or only
+/// clicks. If the song lacks the selected version, another one plays, and the selection stays saved.</summary>
 internal sealed class SongVersions
 {
     private readonly SongTransport _transport;
@@ -32,6 +32,8 @@ internal sealed class SongVersions
         _transport.Tempo.InitTempoLevels(_streams, version, _transport.NormalizedTempo);
     }
 
+    /// <summary>Plays another version, with the tempos in which it was recorded. It does nothing if the song lacks the
+    /// version.</summary>
     public void ChangeStreamVersion(SongStreamVersion version)
     {
         if (!Has(version))

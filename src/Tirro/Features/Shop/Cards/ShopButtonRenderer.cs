@@ -60,7 +60,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)
         {
-            Log.Warning($"[Shop] {link} is not opened: it is no secure address.");
+            Log.Warning($"[Shop] {link} is not opened, since it doesn't use HTTPS.");
             ErrorToasts.Show("The shop's page isn't secure, so we don't open it.");
         }
         else

@@ -68,7 +68,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         };
     }
 
-    /// <summary>Shows the pictures, and registers addresses that the store itself serves.</summary>
+    /// <summary>Shows the pictures. Those that come from the store's own server have to be registered first.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (context.Assets is ShopifyAssetProvider store)
@@ -85,7 +85,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / LastIndex), 1);
     }
 
-    /// <summary>In a very wide window, the row fades out before the edge.</summary>
+    /// <summary>Lets the row of pictures fade out before the edges of a very wide window.</summary>
     public void SizeChanged() =>
         _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(VisibleBeyondMargins, 0);
 
@@ -163,7 +163,8 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChan
         if (LastIndex > 0 && scrollWidth > 0)
         {
             Selected(Math.Clamp(
-                (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / scrollWidth) * LastIndex), 0, LastIndex));
+                (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / scrollWidth) * LastIndex),
+                0, LastIndex));
         }
     }
 

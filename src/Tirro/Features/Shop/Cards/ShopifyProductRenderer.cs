@@ -7,6 +7,7 @@ namespace Tirro.Shopify;
 /// <summary>The card of a product, with its picture, price and stock.</summary>
 public sealed class ShopifyProductRenderer : ContentItemRenderer
 {
+    /// <summary>The height of a card whose title fits into one line.</summary>
     private const float OneLineHeight = 224;
     private const float PictureHeight = 100;
 

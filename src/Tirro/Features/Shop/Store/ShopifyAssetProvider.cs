@@ -7,7 +7,7 @@ using Tirro.Shell;
 namespace Tirro.Shopify;
 
 using Orvo.Core;
-using Address = Orvo.UI.Url;
+using ParsedUrl = Orvo.UI.Url;
 
 /// <summary>A page of the store: its path, the file with its query, and the template that turns the answer into a
 /// page.</summary>
@@ -28,14 +28,14 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     /// <summary>The public token for reading the store.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
-    /// <summary>The address of the store's website.</summary>
+    /// <summary>The URL of the store's website.</summary>
     public required string ShopBaseUrl { get; init; }
 
     public required IReadOnlyList<ShopifyQuery> Queries { get; init; }
 
     public required AssetProviderObject StaticAssets { get; init; }
 
-    /// <summary>Downloads the store's own files, such as pictures, by their whole address.</summary>
+    /// <summary>Downloads the store's own files, such as pictures, by their whole URL.</summary>
     public required AssetProviderObject ShopifyAssets { get; init; }
 
     public override IAssetProvider Provider => StaticAssets;
@@ -67,16 +67,16 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return picture;
     }
 
-    public bool IsShopifyUrl(string path) => FindQuery(Address.Parse(path)) is not null;
+    public bool IsShopifyUrl(string path) => FindQuery(ParsedUrl.Parse(path)) is not null;
 
-    /// <summary>Allows an address from the store's answer. Only https, because other addresses could read local
-    /// files.</summary>
+    /// <summary>Allows a URL from the store's answer to be downloaded. Others than HTTPS are refused, since they could
+    /// read local files.</summary>
     public void AddShopifyUrl(string url)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
             _storeFileUrls.Add(url);
         else if (url.Length > 0)
-            Log.Warning($"[Shop] {url} is no address of a store.");
+            Log.Warning($"[Shop] {url} is not downloaded, since it doesn't use HTTPS.");
     }
 
     public Promise<JsonNode> QueryShopify(string path) => BuildPage(path).PromiseOnMainThread();
@@ -99,13 +99,13 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
             };
     }
 
-    private ShopifyQuery? FindQuery(Address url) =>
+    private ShopifyQuery? FindQuery(ParsedUrl url) =>
         Queries.Where(query => query.Id == url.Path).Select(static query => (ShopifyQuery?)query).FirstOrDefault();
 
     private async Task<JsonNode> BuildPage(string path)
     {
-        var url = Address.Parse(path);
-        // A link must not change the address of the store.
+        var url = ParsedUrl.Parse(path);
+        // A link must not lead to another store.
         url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
         var page = FindQuery(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
         var template = Json(page.TemplateUrl);

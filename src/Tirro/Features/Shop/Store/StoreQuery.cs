@@ -3,11 +3,12 @@ using Orvo.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>Fills the parameters of an address into a query. They are escaped, so that they can't change the
+/// <summary>Fills the parameters of a page's URL into a query. They are escaped, so that they can't change the
 /// query.</summary>
 internal static partial class StoreQuery
 {
-    /// <summary>The store's address, which the application sets itself. So it is inserted without a check.</summary>
+    /// <summary>The parameter with the store's URL. The application sets it itself, so it is inserted without a
+    /// check.</summary>
     private const string BaseParameter = "shop_base";
 
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
@@ -19,7 +20,7 @@ internal static partial class StoreQuery
         {
             "string" => EscapeGraphQlString(value),
             "url" => Uri.EscapeDataString(value),
-            _ when name == BaseParameter || Plain().IsMatch(value) => value,
+            _ when name == BaseParameter || HarmlessValue().IsMatch(value) => value,
             _ => throw new InvalidDataException($"The page's {name} can't be a part of a query."),
         };
     });
@@ -32,5 +33,5 @@ internal static partial class StoreQuery
 
     /// <summary>Matches values that can't change a query, even without quotes.</summary>
     [GeneratedRegex(@"^[a-zA-Z0-9_.-]*\z")]
-    private static partial Regex Plain();
+    private static partial Regex HarmlessValue();
 }

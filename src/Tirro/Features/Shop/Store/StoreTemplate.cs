@@ -95,15 +95,15 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
         bool Holds()
         {
             if (expression.Has("greater_than"))
-                return testValue.AsDouble > Wanted("greater_than").AsDouble;
+                return testValue.AsDouble > Operand("greater_than").AsDouble;
             if (expression.Has("equal_to"))
-                return text == Wanted("equal_to").AsText;
+                return text == Operand("equal_to").AsText;
             if (expression.Has("matches_regex"))
-                return Matches(text, Wanted("matches_regex").AsText);
+                return Matches(text, Operand("matches_regex").AsText);
             return testValue.Kind != JsonKind.Boolean || testValue.AsBool;
         }
 
-        JsonNode Wanted(string keyword) => ApplyTemplate(data, expression[keyword]);
+        JsonNode Operand(string keyword) => ApplyTemplate(data, expression[keyword]);
     }
 
     private static bool HasValue(JsonNode node) => node is { Exists: true, IsNull: false };
@@ -157,7 +157,7 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
             JsonKind.Array => JsonNode.Array(data.Items.Where(Holds)),
             JsonKind.Object => JsonNode.Object(
                 data.Members.Where(member => Holds(member.Value)).Select(static member => (member.Key, member.Value))),
-            _ => throw new InvalidDataException($"There is nothing to choose from in {data.Kind}."),
+            _ => throw new InvalidDataException($"\"where\" needs a list or an object, not {data.Kind}."),
         };
 
         bool Holds(JsonNode child) => EvalCondition(
@@ -200,7 +200,7 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
         return url.ToString();
     }
 
-    /// <summary>Returns the address, which the application may then download from the store.</summary>
+    /// <summary>Allows a URL to be downloaded from the store, and returns it.</summary>
     private JsonNode RegisterStoreUrl(JsonNode url)
     {
         addStoreUrl(url.AsText);

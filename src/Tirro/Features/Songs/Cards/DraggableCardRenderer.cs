@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A song that can be dragged to another position in its list. A copy of the card follows the
+/// <summary>The card of a song that can be dragged to another position in its playlist. A copy of the card follows the
 /// pointer.</summary>
 public sealed class DraggableCardRenderer : ContentItemRenderer
 {
@@ -38,7 +38,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 
-    /// <summary>Removes the copy, since the list may change or the page may close during a drag.</summary>
+    /// <summary>Removes the copy, since the playlist may change or the page may close during a drag.</summary>
     protected override void DisableStep()
     {
         _copy?.Object.Destroy();
@@ -51,11 +51,11 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         Anchored.Top(Height), new Group(), this,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
-        new DragHandle { Begun = { Begin }, Dragged = { MoveCopy }, Ended = { End }, Stepped = { Step } },
+        new DragHandle { Begun = { BeginDrag }, Dragged = { MoveCopy }, Ended = { EndDrag }, Stepped = { Step } },
         new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
     };
 
-    private void Begin()
+    private void BeginDrag()
     {
         if (_context is not { } context || _copy is not null)
             return;
@@ -85,7 +85,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 
     private void MoveCopy(Vector2 distance) => _copy?.WorldPosition = _copyStart + distance;
 
-    private void End()
+    private void EndDrag()
     {
         if (_copy is not { } copy)
             return;

@@ -25,9 +25,14 @@ internal sealed class RingingString
     /// <summary>Updates the string with the latest reading. Another tone or a new pluck ends it.</summary>
     public void Update(float pitch, float level)
     {
-        if (_pitch is { } ringingPitch && Math.Abs(pitch - ringingPitch) < PitchToleranceSemitones && level < PluckRatio * _level)
+        if (_pitch is { } ringingPitch && Math.Abs(pitch - ringingPitch) < PitchToleranceSemitones
+            && level < PluckRatio * _level)
+        {
             _level = Math.Min(_level, level);
+        }
         else
+        {
             End();
+        }
     }
 }

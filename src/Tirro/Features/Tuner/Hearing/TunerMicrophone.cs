@@ -32,8 +32,10 @@ internal sealed class TunerMicrophone : Behaviour
 
     public NativeTunerLogic Logic { get; }
 
+    /// <summary>Raised when the tuner begins to listen.</summary>
     public SceneEvent Opened { get; } = new();
 
+    /// <summary>Raised before the tuner stops listening.</summary>
     public SceneEvent Closing { get; } = new();
 
     /// <summary>Raised with whether the microphone can hear.</summary>

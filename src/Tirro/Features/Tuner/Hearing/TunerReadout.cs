@@ -28,7 +28,7 @@ internal sealed class TunerReadout(
 
     /// <summary>Seconds for which a tuned string has to read off before the advice says so. Between two plucks, single
     /// frames can read any pitch.</summary>
-    private const double OffSeconds = 0.1;
+    private const double MinOffPitchSeconds = 0.1;
 
     /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
     private const float MaxDetunedSeconds = 0.7f;
@@ -259,7 +259,7 @@ internal sealed class TunerReadout(
             _offSince = now;
         // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
         var isThisString = !isDone || !isOtherString;
-        var isSteady = !isDone || !_isOffPitch || now - _offSince > OffSeconds;
+        var isSteady = !isDone || !_isOffPitch || now - _offSince > MinOffPitchSeconds;
         var chosenTuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         if (isFar && heardString is null && FindTuningWith(activeString, pitch, chosenTuning) is { } tuning)
             advice.SuggestTuning(chosenTuning, tuning);

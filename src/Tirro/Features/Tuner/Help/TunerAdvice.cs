@@ -66,7 +66,8 @@ internal sealed class TunerAdvice
         SetText(direction switch
         {
             _ when heardString is not null =>
-                $"That's {ChordNames.GetPrintedName(heardString)}. If it's the yellow string, {(direction < 0 ? "tighten" : "loosen")} it",
+                $"That's {ChordNames.GetPrintedName(heardString)}. "
+                    + $"If it's the yellow string, {(direction < 0 ? "tighten" : "loosen")} it",
             _ when isFar => $"Is this the yellow string? Then {(direction < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// <summary>What the tuner explains at the first visit, and what its page does meanwhile.</summary>
+/// <summary>The tutorial that explains the tuner at the first visit, and what the page does meanwhile.</summary>
 internal sealed class TunerTutorial
 {
     /// <summary>The tutorial's key in the remote configuration.</summary>

@@ -10,7 +10,10 @@ internal static class NoteNames
     private const int HighestNote = 108;
     private static readonly string[] Letters = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
     private static readonly string[] Names =
-        [.. Enumerable.Range(LowestNote, HighestNote - LowestNote + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
+        [
+            .. Enumerable.Range(LowestNote, HighestNote - LowestNote + 1)
+                .Select(static note => $"{Letters[note % 12]} {note / 12 - 1}"),
+        ];
 
     /// <summary>The name of a MIDI note with its octave, such as "C 4". Empty for notes that no instrument here can
     /// play.</summary>

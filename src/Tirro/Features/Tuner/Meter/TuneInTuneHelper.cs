@@ -8,8 +8,8 @@ public sealed class TuneInTuneHelper : Behaviour
 
     /// <summary>How fast the ring fills. After 1 / RingRate seconds a third of the way is left.</summary>
     private const float RingRate = 5;
-    private const float ShortSeconds = 0.5f;
-    private const float LongSeconds = 1.5f;
+    private const float PunchSeconds = 0.5f;
+    private const float LabelSeconds = 1.5f;
 
     private Vector2 _checkMarkOrigin;
     private Vector2 _checkMarkScale;
@@ -43,14 +43,14 @@ public sealed class TuneInTuneHelper : Behaviour
         Ring.Amount = 0;
         BigCheck.Rect.Position = _checkMarkOrigin;
         BigCheck.Active = true;
-        _punch = BigCheck.Rect.PunchScale(new(0.5f), ShortSeconds);
-        yield return Wait.Seconds(ShortSeconds);
-        _mover = BigCheck.Rect.TweenPosition(SmallCheck.Rect.Position, 2 * ShortSeconds);
-        _scaler = BigCheck.Rect.TweenScale(0.333f, 2 * ShortSeconds);
-        yield return Wait.Seconds(2 * ShortSeconds);
+        _punch = BigCheck.Rect.PunchScale(new(0.5f), PunchSeconds);
+        yield return Wait.Seconds(PunchSeconds);
+        _mover = BigCheck.Rect.TweenPosition(SmallCheck.Rect.Position, 2 * PunchSeconds);
+        _scaler = BigCheck.Rect.TweenScale(0.333f, 2 * PunchSeconds);
+        yield return Wait.Seconds(2 * PunchSeconds);
         SmallCheck.Active = IntuneText.Active = true;
         BigCheck.Active = false;
-        yield return Wait.Seconds(LongSeconds);
+        yield return Wait.Seconds(LabelSeconds);
         EndAnimation();
     }
 
@@ -85,7 +85,7 @@ public sealed class TuneInTuneHelper : Behaviour
 
     protected override void UpdateStep()
     {
-        // In each frame: the confidence of a steady tone never changes.
+        // Updated in each frame, since a steady tone raises no events.
         if (Tuner.HasSignal && !AnimationRunning)
             UpdateRing();
         var now = Stage.Running.Clock.Time;

@@ -58,6 +58,7 @@ internal sealed class TunerDisc
 
     private static SceneObject BuildCheckMark(string name, float size, float y) => new(name)
     {
-        Anchored.Middle(size, size, 0, y), new Icon { Shape = Theme.Icon("check"), Colour = Theme.Colour("icon-success") },
+        Anchored.Middle(size, size, 0, y),
+        new Icon { Shape = Theme.Icon("check"), Colour = Theme.Colour("icon-success") },
     };
 }

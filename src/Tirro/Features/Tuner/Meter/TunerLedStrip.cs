@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>A needle that goes or turns between two ends, and fades when nothing is tuned any more.</summary>
+/// <summary>A meter with a needle instead of lights. The needle moves or turns between two ends, and fades once nothing
+/// is tuned any more.</summary>
 public sealed class TunerLedStrip : TunerVisualisationBase
 {
     private const float RestTolerance = 0.001f;

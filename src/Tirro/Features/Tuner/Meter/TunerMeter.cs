@@ -10,12 +10,12 @@ internal sealed class TunerMeter
     private const float TickAngle = 6.6f;
 
     /// <summary>The number of marks on each side of the middle.</summary>
-    private const int Ticks = 10;
+    private const int TicksPerSide = 10;
     private const float Radius = 150;
     private const float GreenRadius = 166.5f;
     private const float NeedleLength = 161;
-    private const int Waves = 4;
-    private const float NearestWave = 92;
+    private const int WaveCount = 4;
+    private const float InnerWaveRadius = 92;
     private const float WaveAngle = 84;
 
     private static readonly Vector2 Size = new(412, 240);
@@ -42,7 +42,8 @@ internal sealed class TunerMeter
         var marks = new SceneObject("Marks").With(BuildArcMarks());
         Visualisation = new()
         {
-            Left = BuildNeedleEnd(Ticks * TickAngle), Right = BuildNeedleEnd(-Ticks * TickAngle), Pointer = needlePivot,
+            Left = BuildNeedleEnd(TicksPerSide * TickAngle), Right = BuildNeedleEnd(-TicksPerSide * TickAngle),
+            Pointer = needlePivot,
             PointerCanvasGroup = group, PointerImages = needleGraphics, Scale = linear =>
                 MagnifyMiddle(linear, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = needle, PermissionWarning = notice,
@@ -68,11 +69,11 @@ internal sealed class TunerMeter
 
     /// <summary>Waves around the disc. They replace the arc while the page plays a string to tune by ear.</summary>
     public SceneObject SoundWaves { get; } =
-        new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(BuildWave));
+        new SceneObject("Sound", active: false).With(Enumerable.Range(0, WaveCount).Select(BuildWave));
 
     private static SceneObject BuildWave(int index)
     {
-        var radius = NearestWave + index * 20;
+        var radius = InnerWaveRadius + index * 20;
         return new("Wave")
         {
             Anchored.At(DiscCentre.X - radius, DiscCentre.Y - radius, 2 * radius, 2 * radius), new Ring
@@ -92,7 +93,7 @@ internal sealed class TunerMeter
 
     private static IEnumerable<SceneObject> BuildArcMarks()
     {
-        for (var i = -Ticks; i <= Ticks; i++)
+        for (var i = -TicksPerSide; i <= TicksPerSide; i++)
         {
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
@@ -140,7 +141,7 @@ internal sealed class TunerMeter
     {
         var signed = 2 * linear - 1;
         // With this exponent, a tone at the limit of the tolerance is shown at the first mark beside the middle.
-        var fineness = Math.Log(1.0 / Ticks) / Math.Log(tolerance / Visualisation.PositiveEdge);
-        return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(signed), fineness), signed)) / 2;
+        var exponent = Math.Log(1.0 / TicksPerSide) / Math.Log(tolerance / Visualisation.PositiveEdge);
+        return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(signed), exponent), signed)) / 2;
     }
 }

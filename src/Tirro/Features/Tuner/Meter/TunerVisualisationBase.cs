@@ -68,6 +68,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
 
     public void SyncUI() => SyncTunerMeterState(_mode);
 
+    /// <summary>Shows the meter, the warning about the microphone, or neither.</summary>
     public virtual void SyncTunerMeterState(TunerMeterState state)
     {
         if (state == TunerMeterState.Pending)
@@ -77,6 +78,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         PermissionWarning?.Active = state == TunerMeterState.NeedsPermission;
     }
 
+    /// <summary>Sets the colour of the light or the needle that shows the value.</summary>
     public virtual void SetLedColor(Colour colour) { }
 
     public void OnTuningBegan() => IsActive = true;

@@ -15,7 +15,7 @@ public sealed class TunePageStaticData
     /// <summary>Contains the songs that are offered once the instrument is in tune.</summary>
     public required IAssetProvider Assets { get; init; }
 
-    /// <summary>Raised with the address of the page.</summary>
+    /// <summary>Raised with the URL of the page.</summary>
     public EngineEventWithString OnTuningCompleted { get; } = new();
 
     public EngineEventWithString OnSkipTuningLesson { get; } = new();
@@ -25,5 +25,5 @@ public sealed class TunePageStaticData
     public SceneEvent OnTunerTutorialCompleted { get; } = new();
 }
 
-/// <summary>Joins the two parts of the tuner: its view reads the address, and its content tunes the strings.</summary>
+/// <summary>Joins the two parts of the tuner: its view reads the URL, and its content tunes the strings.</summary>
 public abstract class TunePageLink : ReactiveLink<TunerViewModelData, TunePageStaticData>;

@@ -5,7 +5,7 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// <summary>Reads from the page's address how the learner has come to the tuner.</summary>
+/// <summary>Reads from the page's URL how the learner has come to the tuner.</summary>
 public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 {
     private const string Yes = "True";

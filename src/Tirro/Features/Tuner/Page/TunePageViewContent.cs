@@ -14,7 +14,7 @@ using Orvo.Core;
 public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
 {
     /// <summary>Seconds after which the page selects the next string.</summary>
-    private const float AutoAdvanceDelay = 2.5f;
+    private const float AutoAdvanceSeconds = 2.5f;
 
     private readonly TunerMicrophone _microphone = new();
     private readonly TunerMeter _meter;
@@ -133,10 +133,11 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _page = view.CursorGetSet(static v => v.TunePageData, static (v, page) => v with { TunePageData = page });
         if (Mode == TunerMode.Manual)
             SetMode(TunerMode.Automatic);
-        // First of all: a page that opens by ear plays a string at once.
+        // Applies the tuning first, since a page that opens by ear plays a string at once.
         SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
         SubscribeUntilDestroy(
-            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.ArrangeStrings(leftHand));
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(),
+            leftHand => _head.ArrangeStrings(leftHand));
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(TunerModeObs, ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
@@ -189,7 +190,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void ApplyMode(TunerMode mode)
     {
-        // Stored by an older version; the page has just changed it.
+        // An older version may have stored this mode, which the page has just replaced.
         if (mode == TunerMode.Manual)
             return;
         _modeSwitch.Select(mode);
@@ -256,7 +257,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _isAdvancing = false;
     }
 
-    /// <summary>Begins the tutorial in the next frame, when the page has read from its address where the learner comes
+    /// <summary>Begins the tutorial in the next frame, when the page has read from its URL where the learner comes
     /// from.</summary>
     private IEnumerator<Wait> ExplainFirstVisit()
     {
@@ -299,7 +300,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private IEnumerator<Wait> Advance(int tunedString, int nextString)
     {
         _isAdvancing = true;
-        yield return Wait.Seconds(AutoAdvanceDelay);
+        yield return Wait.Seconds(AutoAdvanceSeconds);
         if (ActiveString == tunedString)
             SetActiveString(nextString);
     }

@@ -16,8 +16,8 @@ internal sealed class TunerButtons
     /// <summary>Shown to learners who tune in the middle of a lesson or a song.</summary>
     private readonly SceneObject _back = Buttons.Back(BackFromTuner);
 
-    /// <param name="skipped">The learner doesn't tune now.</param>
-    /// <param name="tuned">The learner says that all strings are in tune.</param>
+    /// <param name="skipped">Called when the learner doesn't want to tune now.</param>
+    /// <param name="tuned">Called when the learner says that all strings are in tune.</param>
     public TunerButtons(Action skipped, Action tuned)
     {
         _skip = Skip(BackFromTuner);

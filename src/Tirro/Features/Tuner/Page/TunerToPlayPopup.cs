@@ -5,13 +5,13 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>Offers songs by their genre to a learner whose ukulele is in tune. It goes as soon as another page is
+/// <summary>Offers songs by their genre to a learner whose ukulele is in tune. It closes as soon as another page is
 /// opened.</summary>
 public sealed class TunerToPlayPopup : LifecycleBehaviour
 {
-    private const string Genres = "genre_carousel.json";
+    private const string GenresFile = "genre_carousel.json";
     private const float RowHeight = 108;
-    private const float VeilFade = 0.3f;
+    private const float VeilFadeSeconds = 0.3f;
 
     private readonly ContentItemRenderer? _carousel;
     private readonly Dismissible _dismissible;
@@ -50,7 +50,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
             return;
         var url = RouterSingleton.CurrentUrl;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(TunerToPlayPopup));
-        var genres = await page.Assets.Json(Genres);
+        var genres = await page.Assets.Json(GenresFile);
         await PopupManager.WaitForPendingPopups;
         if (RouterSingleton.CurrentUrl != url)
             return;
@@ -73,7 +73,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     /// <summary>Restores the veil for the next popup.</summary>
     protected override void DisableStep()
     {
-        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFadeSeconds);
         base.DisableStep();
     }
 }

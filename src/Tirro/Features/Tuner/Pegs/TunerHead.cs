@@ -33,7 +33,8 @@ internal sealed class TunerHead
             Anchored.Middle(Size.X, Size.Y),
             new SceneObject("Wood")
             {
-                Anchored.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
+                Anchored.At(138, 0, 136, 233),
+                new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
             // The neck continues below the screen's edge.
             new SceneObject("Neck")
@@ -141,7 +142,10 @@ internal sealed class TunerHead
         SceneObject glow = new("Chosen")
         {
             RectNode.Fill(-6),
-            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/100"), IsHitTestVisible = false },
+            new RoundedImage
+            {
+                Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/100"), IsHitTestVisible = false,
+            },
         };
         SceneObject check = new("Done")
         {

@@ -7,7 +7,7 @@ namespace Tirro.Tune;
 public sealed class TunerPeg : Behaviour
 {
     private const float PunchStrength = 0.3f;
-    private const float PunchDuration = 0.5f;
+    private const float PunchSeconds = 0.5f;
 
     public required Toggle Toggle { get; init; }
     public required TextLabel Label { get; init; }
@@ -44,7 +44,7 @@ public sealed class TunerPeg : Behaviour
     {
         Stage.Running.Tweens.Kill(Background.Rect);
         Background.Rect.Scale = Vector2.One;
-        Background.Rect.PunchScale(new(PunchStrength), PunchDuration);
+        Background.Rect.PunchScale(new(PunchStrength), PunchSeconds);
     }
 
     private void ApplyStyle()

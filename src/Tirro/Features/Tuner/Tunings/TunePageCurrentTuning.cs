@@ -10,6 +10,7 @@ public sealed class TunePageCurrentTuning : BasicBehaviour
     private IObservable<InstrumentDefinitionData>? _instrument;
     private Action<InstrumentDefinitionData>? _update;
 
+    /// <summary>The label that shows the text.</summary>
     public required TextLabel Mesh { get; init; }
 
     public bool ShowTuningName { get; init; } = true;

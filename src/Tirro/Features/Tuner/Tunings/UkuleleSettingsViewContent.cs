@@ -26,7 +26,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
     public TuningType SelectedTuning => TuningObservable.Value;
 
     private IMutableObservable<TuningType> TuningObservable =>
-        _selectedTuning ?? throw new InvalidOperationException("The page has not begun.");
+        _selectedTuning ?? throw new InvalidOperationException("The page for choosing a tuning has not begun.");
 
     public static void OpenUrl(string url) => RouterSingleton.PushUrl(url);
 
@@ -42,8 +42,8 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// <summary>Goes back. That doesn't depend on the page's listeners after a change to or from the baritone, which
-    /// has other content. Today the listener goes back as well.</summary>
+    /// <summary>Goes back to the previous page. After a change to or from the baritone, which has other content, this
+    /// doesn't need a listener to OnClose.</summary>
     public void Close()
     {
         if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))
@@ -85,7 +85,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
             }
         }
 
-        // A tuning that is no longer offered.
+        // The stored tuning may no longer be offered.
         if (_cards.Count > 0 && _cards.TrueForAll(card => card.TuningType != type))
             TuningObservable.Swap(_ => _cards[0].TuningType);
         SceneData.OnInstrumentTuningChanged.Raise(type);

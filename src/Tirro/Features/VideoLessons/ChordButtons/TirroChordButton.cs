@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 public sealed class TirroChordButton : Behaviour
 {
     private ChordInfo _chordInfo;
-    private bool _selected;
+    private bool _isSelected;
 
     public required TextLabel Text { get; init; }
 
@@ -24,17 +24,17 @@ public sealed class TirroChordButton : Behaviour
     public void SetDetails(ChordInfo info)
     {
         _chordInfo = info;
-        _selected = false;
+        _isSelected = false;
         Text.Text = ChordNames.GetPrintedName(ChordName);
         Image.Colour = Theme.ChordColour(ChordName);
         Border.Active = false;
     }
 
-    public void SetSelected() => Border.Active = _selected = true;
+    public void SetSelected() => Border.Active = _isSelected = true;
 
     public void OnClicked()
     {
-        if (!_selected)
+        if (!_isSelected)
             ButtonClicked.Raise(_chordInfo);
     }
 }

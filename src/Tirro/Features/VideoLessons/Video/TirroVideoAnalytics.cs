@@ -9,14 +9,16 @@ internal static class TirroVideoAnalytics
     public static void Subscribe(TirroVideoViewContent page)
     {
         page.OnVideoEventReceived.AddListener(
-            static (lesson, kind) => Track(lesson, kind, AreSubtitlesOn()));
+            static (lesson, kind) => Track(lesson, kind, DescribeSubtitles()));
         page.OnVideoChanged.AddListener(
-            static lesson => Track(new SelectVideoEvent(), "Video changed", lesson, AreSubtitlesOn()));
+            static lesson => Track(new SelectVideoEvent(), "Video changed", lesson, DescribeSubtitles()));
         page.OnVideoPaused.AddListener(
-            static lesson => Track(new VideoPausedEvent(), "Video paused", lesson, AreSubtitlesOn()));
+            static lesson => Track(new VideoPausedEvent(), "Video paused", lesson, DescribeSubtitles()));
     }
 
-    /// <summary>Reports an event of a video. `subtitles` is null for videos of chords, which have none.</summary>
+    /// <summary>Reports an event of a video.</summary>
+    /// <param name="subtitles">"True" if the learner sees subtitles, and "False" if not. Null for videos that have
+    /// none.</param>
     public static void Track(LessonInfo lesson, MediaEvent kind, string? subtitles = null)
     {
         if (kind == MediaEvent.LoadFailed)
@@ -27,16 +29,16 @@ internal static class TirroVideoAnalytics
             Track(new VideoPlaybackBeginEvent(), "Video started", lesson, subtitles);
     }
 
-    private static string AreSubtitlesOn() => $"{CoreModelLocator.CoreModel.Value.VideoSubtitles}";
+    private static string DescribeSubtitles() => $"{CoreModelLocator.CoreModel.Value.VideoSubtitles}";
 
-    private static void Track(VideoPlayEvent happened, string label, LessonInfo lesson, string? subtitles)
+    private static void Track(VideoPlayEvent videoEvent, string label, LessonInfo lesson, string? subtitles)
     {
-        happened.EventLabel = label;
-        happened.EventCategory = EventCategory.Activity;
-        happened.ActivityType = ActivityType.VideoPlay;
-        happened.ActivityTimestamp = Stage.Running.Clock.LocalNow.DateTime;
-        happened.VideoId = lesson.VideoUrl;
-        happened.SubtitleEnabled = subtitles;
-        Analytics.Track(happened);
+        videoEvent.EventLabel = label;
+        videoEvent.EventCategory = EventCategory.Activity;
+        videoEvent.ActivityType = ActivityType.VideoPlay;
+        videoEvent.ActivityTimestamp = Stage.Running.Clock.LocalNow.DateTime;
+        videoEvent.VideoId = lesson.VideoUrl;
+        videoEvent.SubtitleEnabled = subtitles;
+        Analytics.Track(videoEvent);
     }
 }

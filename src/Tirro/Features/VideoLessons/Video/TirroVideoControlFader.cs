@@ -8,11 +8,11 @@ public sealed class TirroVideoControlFader : Behaviour
     private bool _isFadeAllowed = true;
 
     /// <summary>Whether the controls are hidden, or fading out.</summary>
-    private bool _fadeTriggered;
-    private bool _showing;
+    private bool _isFadedOut;
+    private bool _isShown;
 
     /// <summary>The time at which the controls hide, unless they are used before.</summary>
-    private double _fadeTime;
+    private double _hideTime;
     private Vector2? _lastPointer;
 
     public required SimpleAnimator SimpleAnimator { get; init; }
@@ -40,22 +40,22 @@ public sealed class TirroVideoControlFader : Behaviour
     {
         SimpleAnimator.AppearImmediate();
         OtherAnimator?.AppearImmediate();
-        _fadeTriggered = false;
+        _isFadedOut = false;
         UpdateInteraction(true);
     }
 
     public void Show()
     {
-        if (!_fadeTriggered)
+        if (!_isFadedOut)
             return;
-        _fadeTriggered = false;
+        _isFadedOut = false;
         SimpleAnimator.Appear(() => UpdateInteraction(true));
         OtherAnimator?.Appear();
     }
 
     public void Fade()
     {
-        _fadeTriggered = true;
+        _isFadedOut = true;
         SimpleAnimator.Disappear(() => UpdateInteraction(false));
         OtherAnimator?.Disappear();
     }
@@ -77,7 +77,7 @@ public sealed class TirroVideoControlFader : Behaviour
         _isLandscape = false;
     }
 
-    public void OnLandscapeMode() => _isLandscape = _showing = true;
+    public void OnLandscapeMode() => _isLandscape = _isShown = true;
 
     /// <summary>Shows or hides the controls after a tap on a lesson. In portrait they always stay.</summary>
     public void OnBackgroundClicked()
@@ -91,7 +91,7 @@ public sealed class TirroVideoControlFader : Behaviour
     {
         if (!_isFadeAllowed)
             return;
-        if (_showing)
+        if (_isShown)
             Fade();
         else
             Show();
@@ -109,16 +109,16 @@ public sealed class TirroVideoControlFader : Behaviour
         var mouse = Stage.Running.Pointers.MousePosition;
         if (_isLandscape && (mouse != _lastPointer || Stage.Running.Keys.IsPressed(Key.Tab)))
             VideoButtonClicked();
-        else if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
+        else if (_isLandscape && !_isFadedOut && _isFadeAllowed && Now >= _hideTime)
             Fade();
         _lastPointer = mouse;
     }
 
-    private void PostponeFade() => _fadeTime = Now + FadeDelay;
+    private void PostponeFade() => _hideTime = Now + FadeDelay;
 
     private void UpdateInteraction(bool isShown)
     {
-        CanvasGroup.IsHitTestVisible = _showing = isShown;
+        CanvasGroup.IsHitTestVisible = _isShown = isShown;
         // Removes the focus from a hidden control, which would catch the keys to play and pause.
         if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
             Stage.Running.Keys.Focus(null);

@@ -8,17 +8,17 @@ namespace Tirro.Practice;
 /// <summary>Plays a video, with a play button and a slider for the position. Used by lessons and chords.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
-    /// <summary>Addresses of videos in <see cref="HostedFiles"/> begin with this.</summary>
+    /// <summary>URLs that begin with this name a video in <see cref="HostedFiles"/>.</summary>
     private const string HostedPrefix = "video/vimeo/";
 
-    /// <summary>Is left out of other addresses, which name a file.</summary>
+    /// <summary>In URLs that begin with this, the rest is the path of a file.</summary>
     private const string PlainPrefix = "/video/";
 
-    private string _address = "";
+    private string _videoUrl = "";
 
     /// <summary>Whether the learner has paused the video, so that it doesn't continue by itself.</summary>
     private bool _wasPaused;
-    private bool _atVideoEnd;
+    private bool _isAtEnd;
     private bool _hasTriedAgain;
     private bool _hasFailed;
 
@@ -70,11 +70,11 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         if (string.IsNullOrEmpty(url))
             return;
-        _address = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
+        _videoUrl = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
         _wasPaused = false;
-        _atVideoEnd = false;
+        _isAtEnd = false;
         _hasTriedAgain = false;
         _wasStarted = false;
         _watchedSeconds = 0;
@@ -82,13 +82,13 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
-        Open(_address, playByDefault);
+        Open(_videoUrl, playByDefault);
         Player.Rate = 1;
     }
 
     public void Close()
     {
-        _address = "";
+        _videoUrl = "";
         Player.Close();
     }
 
@@ -112,10 +112,11 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         var target = Math.Clamp(Player.Time + seconds, 0, Duration);
         Player.Seek(target);
-        _atVideoEnd &= target >= Duration;
+        _isAtEnd &= target >= Duration;
         OnVideoButtonsClicked.Raise();
     }
 
+    /// <summary>Moves to a position between the beginning (0) and the end (1) of the video.</summary>
     public void Rewind01(float share) => Player.Seek(Duration * Math.Clamp(share, 0, 1));
 
     public void SetPlaybackRate(float rate) => Player.Rate = rate;
@@ -180,9 +181,9 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private void PlayOrPause()
     {
-        if (_atVideoEnd)
+        if (_isAtEnd)
             Player.Stop();
-        _atVideoEnd = false;
+        _isAtEnd = false;
         if (Player.IsSeeking || !Player.IsPlaying)
         {
             Play();
@@ -197,10 +198,10 @@ public sealed class VideoControls : LifecycleBehaviour
     /// failed.</summary>
     private void OnConnectivityChanged(bool isConnected)
     {
-        if (!isConnected || _address.Length == 0)
+        if (!isConnected || _videoUrl.Length == 0)
             return;
         if (_hasFailed)
-            Open(_address, _wasStarted);
+            Open(_videoUrl, _wasStarted);
         else if (_wasStarted && !_wasPaused && !Player.IsPlaying)
             Play();
     }
@@ -215,7 +216,7 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         if (_hasFailed)
         {
-            Open(_address, plays: true);
+            Open(_videoUrl, plays: true);
             return;
         }
 
@@ -234,7 +235,7 @@ public sealed class VideoControls : LifecycleBehaviour
     private void OnSliderMoved(float share)
     {
         Rewind01(share);
-        _atVideoEnd &= share >= 1;
+        _isAtEnd &= share >= 1;
         OnVideoButtonsClicked.Raise();
     }
 
@@ -250,10 +251,10 @@ public sealed class VideoControls : LifecycleBehaviour
         OnVideoEventReceived.Raise(kind);
         switch (kind)
         {
-            // Tries only once more, since the address may be invalid.
-            case MediaEvent.LoadFailed when !_hasTriedAgain && _address.Length > 0:
+            // Tries only once more, since the URL may be invalid.
+            case MediaEvent.LoadFailed when !_hasTriedAgain && _videoUrl.Length > 0:
                 _hasTriedAgain = true;
-                Player.Open(_address);
+                Player.Open(_videoUrl);
                 break;
             case MediaEvent.ReadyToPlay or MediaEvent.LoadFailed:
                 _hasFailed = kind == MediaEvent.LoadFailed;
@@ -269,7 +270,7 @@ public sealed class VideoControls : LifecycleBehaviour
                 ShowSubtitles();
                 break;
             case MediaEvent.Finished:
-                _atVideoEnd = _wasPaused = true;
+                _isAtEnd = _wasPaused = true;
                 PlayButton.Shape = PlayPicture;
                 break;
         }

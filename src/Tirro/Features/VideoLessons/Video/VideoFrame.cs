@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A video with controls above it.</summary>
+/// <summary>A video with controls on top of it.</summary>
 public sealed class VideoFrame
 {
     private const float Radius = 16;
 
     /// <summary>How many seconds the buttons jump back and forward.</summary>
-    private const double JumpTime = 10;
+    private const double JumpSeconds = 10;
 
     private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };
     private readonly SceneObject _preview;
@@ -53,7 +53,8 @@ public sealed class VideoFrame
             },
             _preview, spinner,
             overlay.With(
-                play, BuildJumpButton("back-10", -JumpTime, -70), BuildJumpButton("forward-10", JumpTime, 70), bar,
+                play, BuildJumpButton("back-10", -JumpSeconds, -70), BuildJumpButton("forward-10", JumpSeconds, 70),
+                bar,
                 new SceneObject("Now") { BuildCornerRect(0), currentTime },
                 new SceneObject("Whole") { BuildCornerRect(1), totalTime },
                 new SceneObject("Speed")

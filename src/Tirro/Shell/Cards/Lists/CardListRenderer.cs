@@ -24,7 +24,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
-    /// <summary>Used for items whose type has no template.</summary>
+    /// <summary>The template for items whose type has none of its own.</summary>
     public Template<ContentItemRenderer>? FallbackTemplate { get; init; }
 
     /// <summary>The parent of the cards. The list sets its size.</summary>
@@ -33,10 +33,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     /// <summary>The view that scrolls the list. Without one, all cards exist all the time.</summary>
     public ScrollView? VirtualizeScrollRect { get; init; }
 
-    /// <summary>The distance before the visible part within which cards are kept.</summary>
+    /// <summary>The distance before the visible part within which cards are kept, in logical pixels.</summary>
     public float VirtualizeOverdrawBefore { get; init; } = 100;
 
-    /// <summary>The distance behind the visible part within which cards are kept.</summary>
+    /// <summary>The distance behind the visible part within which cards are kept, in logical pixels.</summary>
     public float VirtualizeOverdrawAfter { get; init; } = 100;
 
     public Padding Padding { get; init; }
@@ -44,7 +44,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     /// <summary>Whether the list is as wide as the page, with its cards in the middle.</summary>
     public bool FillsPage { get; init; }
 
-    /// <summary>The key of the page's items.</summary>
+    /// <summary>The JSON key of the page's list of items.</summary>
     public string JsonContentString { get; init; } = "content";
 
     /// <summary>The seconds in which a card fades in or out.</summary>
@@ -59,7 +59,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     /// <summary>The axis along which the list scrolls: 0 to the right, 1 downwards.</summary>
     protected virtual int Axis => 1;
 
-    /// <summary>The space left free on both sides, beside the margins.</summary>
+    /// <summary>The space that a wide page leaves free on each side, in addition to the margin.</summary>
     private protected float SideMargin => FillsPage ? PageFrame.GetSideMargin(Content.Rect.Width) : 0;
 
     /// <summary>Keeps the context for cards that come into view later.</summary>
@@ -212,10 +212,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
     private protected HashSet<string> ItemIds =>
         [.. _displayItems.Select(static item => item.Id).OfType<string>()];
 
-    /// <summary>Positions the card by its item.</summary>
+    /// <summary>Moves the card to the position of its item.</summary>
     private protected abstract void PositionCard(DisplayItem item, SceneObject card);
 
-    /// <summary>Whether the item's card can be made when it comes into view.</summary>
+    /// <summary>Whether the card can wait until it comes into view, since its size is known without it.</summary>
     private protected bool CanBuildLater(ContentItemTemplate template) =>
         template.StaticHeight > 0 && VirtualizeScrollRect is not null;
 
@@ -286,7 +286,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
         return endsAt >= from && beginsAt <= to;
     }
 
-    /// <summary>The time at which this card fades in, and increments the delay for the next one.</summary>
+    /// <summary>Returns the time at which this card fades in, and increases the delay for the next one.</summary>
     private protected double NextAppearTime(DisplayItem item, ref float delay)
     {
         var time = Stage.Running.Clock.UnscaledTime + delay;

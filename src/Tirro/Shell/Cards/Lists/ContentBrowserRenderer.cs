@@ -13,7 +13,7 @@ public enum ContentLayout
 /// as their items keep their ids, and move to their new places.</summary>
 public class ContentBrowserRenderer : CardListRenderer
 {
-    /// <summary>The distance in logical pixels from which on a card changes its scale while it moves.</summary>
+    /// <summary>Cards that move at least this far change their scale on the way. In logical pixels.</summary>
     private const float LongMoveDistance = 80;
 
     private readonly Dictionary<string, Card> _cards = [];
@@ -24,7 +24,7 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>The gap after each card.</summary>
     public float Spacing { get; init; }
 
-    /// <summary>The length of all cards along the list. 0 leaves each its own.</summary>
+    /// <summary>The length of all cards along the list, or 0 if each has its own.</summary>
     public float CardLength { get; set; }
 
     /// <summary>The seconds in which a kept card moves to its new position.</summary>
@@ -118,7 +118,7 @@ public class ContentBrowserRenderer : CardListRenderer
         return null;
     }
 
-    /// <summary>The stretch of the list that a card covers.</summary>
+    /// <summary>Returns the part of the list that a card covers, in logical pixels from its beginning.</summary>
     protected virtual (float From, float To) GetCardRange(float position, float length) =>
         (position, position + length);
 
@@ -218,7 +218,8 @@ public class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// <summary>The scale in the middle of a move: larger on a long way up, smaller on a long way down.</summary>
+    /// <summary>Returns the scale in the middle of a move: larger for a long move up, smaller for a long move
+    /// down.</summary>
     protected virtual float GetPeakScale(Vector2 distance) =>
         distance.Length() < LongMoveDistance ? 1 : distance.Y > 0 ? 1.1f : 0.9f;
 

@@ -8,8 +8,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     /// there.</summary>
     private const float LeftShare = 0.537f;
 
-    /// <summary>The key that items of one section share: a heading and a short list. Sections that follow each other
-    /// stand side by side.</summary>
+    /// <summary>The JSON key of the section to which an item belongs. A section is a heading with a short list below
+    /// it, and stands beside the next section.</summary>
     private const string SectionKey = "section";
 
     private const float SectionGap = 32;
@@ -19,7 +19,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     public int Columns { get; set; } = 3;
 
-    /// <summary>The key that tells a row of cards to show as many as fit, and no part of another.</summary>
+    /// <summary>The JSON key that makes a row of cards show only as many as fit, without a part of the next
+    /// one.</summary>
     internal const string EndsWithPageKey = "ends_with_page";
 
     /// <summary>Whether there is room for higher cards, farther apart.</summary>
@@ -203,8 +204,8 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
     }
 
-    /// <summary>Positions a card between these parts of the width. Returns its height and the gap below it, or 0 if it
-    /// can't be shown.</summary>
+    /// <summary>Positions a card between two fractions of the width. Returns its height and the gap below it, or 0 if
+    /// it can't be shown.</summary>
     private float PlaceItem(DisplayItem item, float y, float from, float to)
     {
         try

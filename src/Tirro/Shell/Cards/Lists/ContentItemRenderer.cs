@@ -15,7 +15,7 @@ public enum CardSide
 public readonly record struct ContentItemTemplate(
     string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false)
 {
-    /// <summary>The height in columns on a wide page, if it differs.</summary>
+    /// <summary>The height in columns on a wide page, or 0 if it is the same.</summary>
     public float WideHeight { get; init; }
 
     /// <summary>Whether cards in a row share its whole width, and are equally high.</summary>

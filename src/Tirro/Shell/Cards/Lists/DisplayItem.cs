@@ -7,7 +7,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 
     public ContentItemTemplate Template => template;
 
-    /// <summary>Recognises the item when the list is rendered again. Null if it has no id.</summary>
+    /// <summary>Identifies the item when the list is rendered again. Null if it has no id.</summary>
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
     /// <summary>Where the card stands: its distance in logical pixels from the beginning of the list, or the index of

@@ -2,8 +2,8 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Browser;
 
-/// <summary>What a page provides to its cards. Cards test for its type where they need what only some pages
-/// have.</summary>
+/// <summary>What a page provides to its cards. Cards that need something that only some pages have cast it to the
+/// context of such a page.</summary>
 public interface IContentRenderingContext
 {
     IAssetProvider Assets { get; }

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Adds pictures to cards that are drawn until the picture is loaded.</summary>
+/// <summary>Adds pictures to cards that show a drawing until the picture is loaded.</summary>
 internal static class ItemPicture
 {
     /// <summary>Covers a drawn tile with the picture that the item names, once it is loaded.</summary>

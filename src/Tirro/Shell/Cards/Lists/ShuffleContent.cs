@@ -3,7 +3,8 @@ using Orvo.Core.User;
 
 namespace Tirro.Browser;
 
-/// <summary>Orders that change every day, counted from the installation, which is day 1.</summary>
+/// <summary>Reorders the items of a page differently every day. Days are counted from the installation, which is day
+/// 1.</summary>
 public static class ShuffleContent
 {
     private static int Today => ServiceManager.GetInstance<UsageModel>() is { } usage

@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Scrolls a list by itself. It stops as soon as anything else moves the list.</summary>
+/// <summary>Scrolls a list with an animation, which stops as soon as anything else moves the list.</summary>
 public sealed class BrowserScroller : BasicBehaviour
 {
     private Tween? _scrolling;

@@ -13,9 +13,8 @@ internal static class CardList
 
     /// <param name="background">The colour of the page behind the top of the list.</param>
     public static SceneObject Build(
-        IReadOnlyList<ContentItemTemplate> templates, RectNode rect, out ContentBrowserMixin browser,
-        float gap =
-            Gap, float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
+        IReadOnlyList<ContentItemTemplate> templates, RectNode rect, out ContentBrowserMixin browser, float gap = Gap,
+        float columnWidth = OrientationRendererSwitcher.DefaultColumnWidth, SceneObject? placeholder = null,
         Vector2? wideGap = null, Colour? background = null)
     {
         var contentRect = Anchored.Top(0);
@@ -49,11 +48,13 @@ internal static class CardList
             {
                 Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
             },
-            backgroundObject, cards, ScrollFade.Build(view, background ?? Theme.Colour("surface-page")), placeholder, fadeInObject,
+            backgroundObject, cards, ScrollFade.Build(view, background ?? Theme.Colour("surface-page")), placeholder,
+            fadeInObject,
         };
     }
 
-    /// <summary>Made on an object of its own, since the cards stay active during the animation.</summary>
+    /// <summary>Creates the animator that fades in the cards of a new page. It needs an object of its own, since the
+    /// cards stay active during the animation.</summary>
     private static SimpleAnimator FadeIn(SceneObject fadeInObject, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [fadeInObject] };

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Renders a page's document, which is JSON with a list of items, as cards. Does so at most once a
+/// <summary>Renders a page's document, which is JSON with a list of items, as cards. It renders at most once per
 /// frame.</summary>
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
@@ -30,6 +30,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     public required CardListRenderer ContentItemRenderer { get; set; }
 
+    /// <summary>The view that scrolls the cards. It returns to the top when another page is shown.</summary>
     public ScrollView? ScrollToTopOnReload { get; init; }
 
     public BrowserPageBackground? Background { get; init; }
@@ -39,10 +40,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Animates the cards of a new page.</summary>
     public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
 
-    /// <summary>Documents below this path are ignored, unless the model has exactly this address.</summary>
+    /// <summary>Documents below this path are ignored, unless the model has exactly this URL.</summary>
     public string DontRefreshContentPaths { get; init; } = "";
 
-    /// <summary>Shown until there are cards.</summary>
+    /// <summary>The object that is shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
     /// <summary>Raised before another page replaces the current one, whose cards still exist.</summary>
@@ -256,7 +257,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
         // The first module is visible without scrolling.
         if (!keepsPosition && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
-            && selected["module_number"].AsInt != 1 && ContentItemRenderer.FindCardPosition(selected["id"].AsText) is { } top)
+            && selected["module_number"].AsInt != 1
+            && ContentItemRenderer.FindCardPosition(selected["id"].AsText) is { } top)
         {
             Scroller?.ScrollToSelection(top, ScrollToSelectedSeconds);
         }

@@ -24,7 +24,7 @@ internal static class ContentConditions
         if (!item.Has("version") && !item.Has("version_until"))
             return true;
         if (Version.TryParse(Stage.Running.Host.Program.Version, out var current)
-            && IsVersion("version", out var first) && IsVersion("version_until", out var end))
+            && TryReadVersion("version", out var first) && TryReadVersion("version_until", out var end))
         {
             return (first is null || current >= first) && (end is null || current < end);
         }
@@ -32,7 +32,8 @@ internal static class ContentConditions
         Log.Error("Version string was not in a correct format. Content will not render.");
         return false;
 
-        bool IsVersion(string key, out Version? version)
+        // Gives null if the item has no such key. Returns false if its text isn't a version.
+        bool TryReadVersion(string key, out Version? version)
         {
             version = null;
             return !item.Has(key) || Version.TryParse(item[key].AsText, out version);

@@ -10,7 +10,7 @@ using Orvo.Core;
 /// <summary>A document that is shown while a page whose path matches takes long to load.</summary>
 public readonly record struct LoaderTemplates(Regex Pattern, string Replacement);
 
-/// <summary>Loads a page's document, which is JSON with a list of items, whenever its address changes. A document that
+/// <summary>Loads a page's document, which is JSON with a list of items, whenever its URL changes. A document that
 /// arrives after a later one is dropped.</summary>
 public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
@@ -21,10 +21,10 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private string? _previousFetchUrl;
     private Promise<JsonNode>? _pendingFetch;
 
-    /// <summary>True until the model has its new address, while it still has that of the last visit.</summary>
+    /// <summary>True until the model has its new URL, while it still has that of the last visit.</summary>
     private bool _isOpening;
 
-    /// <summary>Loaded for an empty address.</summary>
+    /// <summary>The document that is loaded if the URL is empty.</summary>
     public string DefaultUrl { get; set; } = "";
 
     /// <summary>Raised with each loaded document, before the page shows it.</summary>
@@ -35,7 +35,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
 
-    /// <summary>Whether the page is also loaded when the model's address changes by itself.</summary>
+    /// <summary>Whether the page is also loaded when the model's URL changes by itself.</summary>
     public bool ListenToUrl { get; init; }
 
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
@@ -55,7 +55,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         });
     }
 
-    /// <summary>Loads the page again, even if its address is the same.</summary>
+    /// <summary>Loads the page again, even if its URL is the same.</summary>
     public void Reload()
     {
         if (Value?.Url is { } url)
@@ -74,7 +74,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    /// <summary>An address may come before the page has woken, so the model is created on demand.</summary>
+    /// <summary>A URL may come before the page has woken, so the model is created on demand.</summary>
     protected override void CreateModelIfNotSet()
     {
         if (!HasModel)

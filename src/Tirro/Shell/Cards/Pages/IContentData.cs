@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
-/// <summary>The model of a content page: its address, and its document, which is JSON with a list of items. Documents
-/// are immutable, so another object means other content.</summary>
+/// <summary>The model of a content page: its URL, and its document, which is JSON with a list of items. Documents are
+/// immutable, so another object means other content.</summary>
 public interface IContentData
 {
     JsonNode? Content { get; }

@@ -11,12 +11,12 @@ using Orvo.Core;
 /// button to try again.</summary>
 public sealed class LoadingPlaceholder : LifecycleBehaviour
 {
-    private const float ExplanationDelay = 6;
+    private const float ExplanationDelaySeconds = 6;
     private const float Height = 300;
 
     private readonly BusyIndicator _busyIndicator = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
-    private readonly TextLabel _advice = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _adviceLabel = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
 
     private LoadingPlaceholder() { }
 
@@ -32,7 +32,7 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
                 Parts.Text(
                     title, "Heading 3", Anchored.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
-                new SceneObject("Advice") { Anchored.Top(48, 178, PageFrame.Margin), placeholder._advice },
+                new SceneObject("Advice") { Anchored.Top(48, 178, PageFrame.Margin), placeholder._adviceLabel },
                 Buttons.Secondary("Try again", placeholder.TryAgain, Anchored.Middle(180, 48, 0, -104))),
         };
     }
@@ -60,14 +60,14 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
 
     private IEnumerator<Wait> ExplainAfterDelay()
     {
-        yield return Wait.Seconds(ExplanationDelay);
+        yield return Wait.Seconds(ExplanationDelaySeconds);
         Explain();
     }
 
     private void Explain()
     {
         _busyIndicator.Hide();
-        _advice.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
+        _adviceLabel.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
             ? "Try again when you are online." : "Try again in a moment.";
         _explanation.Active = true;
     }

@@ -7,7 +7,7 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 {
     public const float DefaultColumnWidth = 340;
 
-    /// <summary>The least width of a column.</summary>
+    /// <summary>The minimum width of a column.</summary>
     public float ColumnWidth { get; init; } = DefaultColumnWidth;
 
     public required ContentBrowserMixin Mixin { get; init; }

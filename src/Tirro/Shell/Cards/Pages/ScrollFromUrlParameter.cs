@@ -5,8 +5,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Scrolls a page to the position that its address asks for, and removes that from the address, so that it
-/// happens once.</summary>
+/// <summary>Scrolls a page to the position that its URL asks for, and removes that from the URL, so that it happens
+/// once.</summary>
 public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 {
     private Routine? _scrolling;
@@ -16,7 +16,7 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
     /// <summary>The seconds until the page has its cards.</summary>
     public float ScrollDelay { get; init; } = 0.5f;
 
-    public void Opened(Url address) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
+    public void Opened(Url url) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
 
     public void CheckAndScrollFromUrl(string url)
     {

@@ -2,13 +2,14 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Restores the scroll position of a view that is shown again at the same address.</summary>
+/// <summary>Restores the scroll position of a view that is shown again at the same URL.</summary>
 public sealed class ScrollRecall : BasicBehaviour
 {
     private const string SecondaryKey = "Secondary";
 
     public required ScrollView View { get; init; }
 
+    /// <summary>Returns the key under which the position is stored.</summary>
     public string SaveKey() => Object.Name + Url.Parse(RouterSingleton.CurrentUrl).Path;
 
     public string SaveKeySecondary() => SaveKey() + SecondaryKey;

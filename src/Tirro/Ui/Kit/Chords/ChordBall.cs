@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Shows the name of a chord in the chord's colour. A digit in place of a name shows a beat of the
-/// count-in.</summary>
+/// <summary>A circle with the name of a chord, in the chord's colour. During the count-in it shows the number of the
+/// beat instead.</summary>
 public sealed class ChordBall : Behaviour
 {
     private Sequence? _pulsatorSequence;

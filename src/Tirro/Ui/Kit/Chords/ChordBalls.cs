@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Builds chord balls of any size.</summary>
+/// <summary>Builds chord balls, which are circles with the name of a chord.</summary>
 internal static class ChordBalls
 {
     public static ChordBall Build(RectNode rect, string chord = "", float pulseReach = 3)

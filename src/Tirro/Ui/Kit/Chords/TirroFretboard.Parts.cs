@@ -1,8 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>The parts of the diagram.</summary>
+// The parts of the diagram.
 public sealed partial class TirroFretboard
 {
+    // The theme sets these colours, whatever their names say.
     public static Colour White => ColorStyler.GetColor("diagram-light");
     public static Colour LightBlue => ColorStyler.GetColor("fret-marker");
     public static Colour DarkBlue => ColorStyler.GetColor("diagram-dark");
@@ -47,11 +48,11 @@ public sealed partial class TirroFretboard
     public FretBoardOrientation Orientation { get; private set; }
 
     /// <summary>Whether open and muted strings are marked.</summary>
-    public bool ShowStringMarks { get; set => Show(ref field, value); } = true;
-    public bool ShowChordBall { get; set => Show(ref field, value); }
-    public bool ShowCaption { get; set => Show(ref field, value); }
-    public bool ShowNut { get; set => Show(ref field, value); } = true;
-    public bool ShowNextText { get; set => Show(ref field, value); }
+    public bool ShowStringMarks { get; set => SetVisibility(ref field, value); } = true;
+    public bool ShowChordBall { get; set => SetVisibility(ref field, value); }
+    public bool ShowCaption { get; set => SetVisibility(ref field, value); }
+    public bool ShowNut { get; set => SetVisibility(ref field, value); } = true;
+    public bool ShowNextText { get; set => SetVisibility(ref field, value); }
 
     /// <summary>Whether dots show the number of the finger.</summary>
     public bool ShowFingerIndex { get; set; }
@@ -128,7 +129,7 @@ public sealed partial class TirroFretboard
         NutGraphics.Colour = StringColour;
     }
 
-    private void Show(ref bool field, bool value)
+    private void SetVisibility(ref bool field, bool value)
     {
         field = value;
         if (_isStarted)

@@ -138,7 +138,8 @@ internal static class Buttons
         if (background == "transparent")
             button.Add(new SimpleButton { OnClick = { clicked } });
         else
-            button.Add(new SimpleButtonGradient { Background = image, EnabledColor = image.Colour, OnClick = { clicked } });
+            button.Add(
+                new SimpleButtonGradient { Background = image, EnabledColor = image.Colour, OnClick = { clicked } });
         return button.With(new HoverShade());
     }
 

@@ -30,7 +30,8 @@ internal static class Choices
             new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
             new SceneObject("Mark")
             {
-                Anchored.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
+                Anchored.Left(0, MarkSize, MarkSize),
+                new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") },
             },
             mark,
             Parts.Text(

@@ -9,6 +9,9 @@ public sealed class HoverShade() : ControlStateOverlay(ControlState.Hovered)
     protected override SceneObject BuildOverlay() => new("Hover")
     {
         Anchored.Inside(-Overhang, 0, -Overhang, 0), new LayoutElement { Ignored = true },
-        new RoundedImage { Colour = Theme.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, IsHitTestVisible = false },
+        new RoundedImage
+        {
+            Colour = Theme.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, IsHitTestVisible = false,
+        },
     };
 }

@@ -54,7 +54,8 @@ internal static class Menus
         return card.With(new SceneObject("Window")
         {
             // Wider than the card, so that the focus ring isn't cut off.
-            Anchored.Inside(-VerticalPadding, 0, -VerticalPadding, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
+            Anchored.Inside(-VerticalPadding, 0, -VerticalPadding, 0), new Mask { Radius = Cards.Radius },
+            new ScrollView { Content = rows },
             new SceneObject("Rows")
             {
                 rows, new SizeToContent { Vertical = Fit.Preferred },

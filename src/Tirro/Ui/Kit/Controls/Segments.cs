@@ -8,14 +8,13 @@ internal static class Segments
     public const float Height = 44;
 
     private const float Inset = 4;
-    private const float SlideTime = 0.15f;
+    private const float SlideSeconds = 0.15f;
 
     /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
     /// `Night` for dark backgrounds.</summary>
     public readonly record struct Style(
-        string Background, string Text, string Icon, string Unselected =
-            "text-secondary", string Track = "surface-sunken",
-        float TrackAlpha = 1)
+        string Background, string Text, string Icon, string Unselected = "text-secondary",
+        string Track = "surface-sunken", float TrackAlpha = 1)
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
@@ -58,8 +57,8 @@ internal static class Segments
         void Choose(int index)
         {
             var to = GetSegmentRect(index, titles.Count);
-            pill.TweenAnchorMin(to.AnchorMin, SlideTime);
-            pill.TweenAnchorMax(to.AnchorMax, SlideTime);
+            pill.TweenAnchorMin(to.AnchorMin, SlideSeconds);
+            pill.TweenAnchorMax(to.AnchorMax, SlideSeconds);
             Show(index);
         }
 

@@ -30,15 +30,18 @@ internal static class Sliders
                 new SceneObject("Filled")
                 {
                     filled,
-                    new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour ?? "action-primary") },
+                    new RoundedImage
+                    {
+                        Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour ?? "action-primary"),
+                    },
                 },
             },
             new SceneObject("Knob")
             {
                 knob, new RoundedImage
                 {
-                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"), Border = colour is null ? 0
-                        : KnobBorder,
+                    Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2"),
+                    Border = colour is null ? 0 : KnobBorder,
                     BorderColour = Theme.Colour(colour ?? "transparent"),
                 },
             },

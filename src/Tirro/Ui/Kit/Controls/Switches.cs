@@ -24,8 +24,8 @@ internal static class Switches
             rect, new Touchable(), new Button(), new FocusRing(),
             new ToggleButton
             {
-                BackgroundOn =
-                    trackOnStyle, BackgroundOff = trackOffStyle, CircleOn = knobOnStyle, CircleOff = knobOffStyle,
+                BackgroundOn = trackOnStyle, BackgroundOff = trackOffStyle, CircleOn = knobOnStyle,
+                CircleOff = knobOffStyle,
                 GetInitialState = isOn, OnStateChanged = { changed },
             },
             trackOn, trackOff, knobOn, knobOff,

@@ -70,9 +70,9 @@ internal static class Cards
     }
 
     /// <summary>Builds a card with a gradient, and rings around an icon on the right.</summary>
-    public static SceneObject Banner(string name, float height, string icon, float signSize, float signRight)
+    public static SceneObject Banner(string name, float height, string icon, float iconDiscSize, float iconDiscRight)
     {
-        var middle = signRight + signSize / 2;
+        var middle = iconDiscRight + iconDiscSize / 2;
         return new(name)
         {
             new LayoutElement { Preferred = new(-1, height) },
@@ -80,7 +80,7 @@ internal static class Cards
             {
                 Gradient = Theme.Gradient("streak gradient"), Radius = HeroRadius, Shadow = Theme.Elevation("2"),
             },
-            BuildRings(middle, signSize * 1.45f, 0.25f), BuildIconDisc(icon, signRight, signSize),
+            BuildRings(middle, iconDiscSize * 1.45f, 0.25f), BuildIconDisc(icon, iconDiscRight, iconDiscSize),
         };
     }
 
@@ -101,7 +101,8 @@ internal static class Cards
 
     private static SceneObject BuildIconDisc(string icon, float right, float size) => new("Sign")
     {
-        Anchored.Right(right, size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
+        Anchored.Right(right, size, size),
+        new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
         Parts.Icon(icon, Anchored.Middle(size * 0.53f, size * 0.53f), "action-primary"),
     };
 }

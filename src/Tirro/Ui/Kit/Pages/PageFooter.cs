@@ -9,8 +9,8 @@ public sealed class PageFooter : Component
 
     /// <summary>The height of the footers on the visible pages, in the parent's units.</summary>
     public static float GetHeight(RectNode parent) => Stage.Running.Scenes.FindAll<PageFooter>()
-        .Select(foot => foot.GetTop(parent)).Where(top => top < MaxHeightFraction * parent.Height).DefaultIfEmpty().Max(
-            );
+        .Select(footer => footer.GetTop(parent)).Where(top => top < MaxHeightFraction * parent.Height)
+        .DefaultIfEmpty().Max();
 
     private float GetTop(RectNode parent)
     {

@@ -44,7 +44,8 @@ internal static class Rows
 
     /// <summary>Builds a row with a coloured icon and two lines of text, which opens something.</summary>
     public static SceneObject LinkWithTile(
-        string icon, string tileColour, string iconColour, string title, string description, Action clicked) => new(title)
+        string icon, string tileColour, string iconColour, string title, string description,
+        Action clicked) => new(title)
     {
         new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
         new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Overhang = 8 },
@@ -55,7 +56,8 @@ internal static class Rows
         },
         Parts.Line(
             title, "Title 2",
-            description.Length > 0 ? Anchored.Inside(TileColumnWidth, 13, 24, 33) : Anchored.Inside(TileColumnWidth, 23, 24, 23)),
+            description.Length > 0
+                ? Anchored.Inside(TileColumnWidth, 13, 24, 33) : Anchored.Inside(TileColumnWidth, 23, 24, 23)),
         Parts.Line(description, "Caption 1", Anchored.Inside(TileColumnWidth, 36, 24, 13)),
         Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"),
     };
@@ -86,7 +88,8 @@ internal static class Rows
         new LayoutElement { Preferred = new(-1, Height) },
         Parts.Icon(icon, Anchored.Left(0, 24, 24), "text-secondary"),
         Parts.Text(
-            text, "Title 3", Anchored.Inside(IconColumnWidth, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+            text, "Title 3", Anchored.Inside(IconColumnWidth, 0, 0, 0), "text-primary",
+            vertical: VerticalAlignment.Middle),
     };
 
     /// <summary>The line between two rows, which begins below the text.</summary>

@@ -28,7 +28,8 @@ internal sealed class ScrollFade : LifecycleBehaviour
         RoundedImage image = new() { IsHitTestVisible = false };
         return new("Edge")
         {
-            Anchored.Top(Height), new Group(), image, new ScrollFade { View = view, Image = image, Background = background },
+            Anchored.Top(Height), new Group(), image,
+            new ScrollFade { View = view, Image = image, Background = background },
         };
     }
 

@@ -24,9 +24,8 @@ internal static class PopupFrame
             Anchored.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
             new VerticalGroup
             {
-                Padding =
-                    new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12), Spacing = 20,
-                ForceExpand = (true, false),
+                Padding = new(Margin, picture is null ? 32 : PictureSize - PictureOverhang + 12, Margin, 12),
+                Spacing = 20, ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
         };

@@ -48,7 +48,8 @@ internal static class Pictures
             new SceneObject("Ring") { RectNode.Fill(2), new RoundedImage { Radius = CornerRadius.Capsule } },
             new SceneObject("Disc")
             {
-                RectNode.Fill(5), new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(gradient) },
+                RectNode.Fill(5),
+                new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient(gradient) },
             },
             Parts.Icon(icon, Anchored.Middle(size * 0.42f, size * 0.42f), "white/default"),
         };

@@ -46,7 +46,10 @@ internal static class Progress
         rect, new HorizontalGroup { Spacing = 6, ForceExpand = (true, true) },
     }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Step")
     {
-        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "action-primary" : "bar-track") },
+        new RoundedImage
+        {
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "action-primary" : "bar-track"),
+        },
     }));
 
     /// <summary>Builds a row of dots, one for each task.</summary>
@@ -56,6 +59,9 @@ internal static class Progress
     }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Task")
     {
         new LayoutElement { Preferred = new(10) },
-        new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "icon-success" : "bar-track") },
+        new RoundedImage
+        {
+            Radius = CornerRadius.Capsule, Colour = Theme.Colour(i < done ? "icon-success" : "bar-track"),
+        },
     }));
 }

@@ -26,13 +26,13 @@ public readonly record struct BinaryExpression(Opcode Operation)
             Opcode.StringConcat => a + b,
             Opcode.StringContains => a.Contains(b, StringComparison.Ordinal),
             Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, RegexTimeout),
-            Opcode.StringEq => Compare(a == b),
-            Opcode.StringLt => Compare(string.CompareOrdinal(a, b) < 0),
+            Opcode.StringEq => NegateIfFlagged(a == b),
+            Opcode.StringLt => NegateIfFlagged(string.CompareOrdinal(a, b) < 0),
             Opcode.NumberEq =>
-                Compare(Math.Abs(Instruction.ToNumber(a) - Instruction.ToNumber(b)) < EqualityTolerance),
-            Opcode.NumberLt => Compare(Instruction.ToNumber(a) < Instruction.ToNumber(b)),
-            Opcode.DateEq => Compare(Instruction.ToDate(a) == Instruction.ToDate(b)),
-            Opcode.DateLt => Compare(Instruction.ToDate(a) < Instruction.ToDate(b)),
+                NegateIfFlagged(Math.Abs(Instruction.ToNumber(a) - Instruction.ToNumber(b)) < EqualityTolerance),
+            Opcode.NumberLt => NegateIfFlagged(Instruction.ToNumber(a) < Instruction.ToNumber(b)),
+            Opcode.DateEq => NegateIfFlagged(Instruction.ToDate(a) == Instruction.ToDate(b)),
+            Opcode.DateLt => NegateIfFlagged(Instruction.ToDate(a) < Instruction.ToDate(b)),
             Opcode.DateAdd => Instruction.ToDate(a) + Instruction.ToTimespan(b),
             Opcode.DateNextTimeOfDay => Instruction.NextTimeOfDay(Instruction.ToDate(a), b),
             Opcode.DateNextDayOfWeek => Instruction.NextDayOfWeek(Instruction.ToDate(a), b),
@@ -45,5 +45,5 @@ public readonly record struct BinaryExpression(Opcode Operation)
         };
     }
 
-    private bool Compare(bool result) => result != Operation.HasFlag(Opcode.NegateResult);
+    private bool NegateIfFlagged(bool result) => result != Operation.HasFlag(Opcode.NegateResult);
 }

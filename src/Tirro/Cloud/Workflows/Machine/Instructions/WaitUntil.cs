@@ -5,8 +5,9 @@ namespace Orvo.Workflow.Instructions;
 /// <summary>Waits until a date has passed.</summary>
 public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instruction
 {
-    /// <summary>Shows developers who read the stored state what this run of the workflow waits for.</summary>
-    private const string Comment = "%_comment";
+    /// <summary>A variable that tells developers who read the stored state what this run of the workflow waits
+    /// for.</summary>
+    private const string CommentVariable = "%_comment";
 
     /// <summary>Added to the time at which the fiber wakes, so that the date has surely passed.</summary>
     private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);
@@ -24,11 +25,12 @@ public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instr
         if (engine.GetLogicalTime(ExecutionSideEffects.Idempotent) > deadline)
         {
             base.Execute(engine);
-            engine.SetVariable(Comment, null);
+            engine.SetVariable(CommentVariable, null);
             return;
         }
 
-        engine.SetVariable(Comment, deadline.ToString("'until 'HH:mm MM/dd/yyyy", CultureInfo.InvariantCulture));
+        engine.SetVariable(
+            CommentVariable, deadline.ToString("'until 'HH:mm MM/dd/yyyy", CultureInfo.InvariantCulture));
         engine.Yield(deadline + Margin);
     }
 }

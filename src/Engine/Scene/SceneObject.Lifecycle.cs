@@ -1,17 +1,18 @@
 namespace Engine;
 
+// Whether the object is active, and its end.
 public sealed partial class SceneObject
 {
     /// <summary>The object's own flag. Whether it is active also depends on its ancestors: see
     /// <see cref="ActiveInTree"/>.</summary>
     public bool Active
     {
-        get => _active;
+        get => _isActive;
         set
         {
-            if (_active == value)
+            if (_isActive == value)
                 return;
-            _active = value;
+            _isActive = value;
             Lifecycle.Refresh(this);
         }
     }
@@ -19,7 +20,8 @@ public sealed partial class SceneObject
     /// <summary>Whether the object and all its ancestors are active, and it belongs to a scene.</summary>
     public bool ActiveInTree { get; internal set; }
 
-    /// <summary>False once the object's destroy steps have run. Every reference to it then counts as missing.</summary>
+    /// <summary>False once the object's destroy steps have run. References to it should then be treated as
+    /// null.</summary>
     public bool Exists { get; internal set; } = true;
 
     /// <summary>Whether the object was destroyed in this frame: it has left its parent and gets no updates, but its
@@ -45,7 +47,7 @@ public sealed partial class SceneObject
             child.Destroy();
     }
 
-    /// <summary>Destroys the object after this time, which is scaled.</summary>
+    /// <summary>Destroys the object after this many scaled seconds.</summary>
     public void Destroy(float seconds) => Stage.Current?.Delays.Call(seconds, Destroy);
 
     /// <summary>Runs the disable and destroy steps inside this call.</summary>

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Transforms between the rectangle, its parent and the surface.
 public sealed partial class RectNode
 {
     // Cached until this rectangle or one above it changes. If a rectangle's size or world position is cached, so are
@@ -11,7 +12,7 @@ public sealed partial class RectNode
     private bool _isToWorldKnown;
     private bool _isSizeKnown;
 
-    /// <summary>The size that the listeners were called with last, or below 0.</summary>
+    /// <summary>The size at which the listeners for it were last called, or (-1, -1).</summary>
     internal Vector2 LastNotifiedSize { get; set; } = new(-1);
 
     /// <summary>Called when a listener for the size is enabled. If the size has changed since listeners were called,

@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Collects the objects that have to be arranged again.
 public sealed partial class Layout
 {
     /// <summary>Call this when the content of an object has another size, so that its groups are arranged
@@ -28,7 +29,7 @@ public sealed partial class Layout
             InvalidateDescendants(target);
     }
 
-    /// <summary>Marks an object whose size has to be computed again, with everything that depends on it.</summary>
+    /// <summary>Called when the size of an object has to be computed again.</summary>
     internal void OnSizeInvalidated(SceneObject target)
     {
         if (!target.ActiveInTree)
@@ -41,7 +42,8 @@ public sealed partial class Layout
             _resized.Add(target);
     }
 
-    /// <summary>Marks the groups above, whose preferred sizes may depend on this object.</summary>
+    /// <summary>Has this object and the groups above it arranged again, whose preferred sizes may depend on
+    /// it.</summary>
     private void InvalidateAncestors(SceneObject? target)
     {
         for (var ancestor = target; ancestor is { Arranger: not null }; ancestor = ancestor.Parent)

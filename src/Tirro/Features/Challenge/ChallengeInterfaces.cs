@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Draws the challenge of a day.</summary>
+/// <summary>Puts a day's challenge together from random objectives.</summary>
 public interface IDailyChallengeGenerator
 {
     DailyChallengeData GenerateNewChallenge(TirroModel model);
@@ -12,17 +12,22 @@ public interface IDailyChallengeGenerator
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
 }
 
-/// <summary>Keeps today's challenge, and counts progress towards it.</summary>
+/// <summary>Keeps today's challenge, and counts progress towards it. A challenge has three objectives. Each one that is
+/// completed fills a chest, which the learner opens for XP.</summary>
 public interface IDailyChallengeManager
 {
     /// <summary>Loads the challenge. Call it once the application is ready.</summary>
     void Initialize();
 
+    /// <summary>Replaces the challenge if it isn't today's.</summary>
     void CheckAndGenerateNewChallenge();
 
+    /// <summary>Adds progress to the first open objective of this type: a number of activities, of seconds or of
+    /// XP.</summary>
     void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false);
 
-    /// <summary>Returns false if the chest isn't full, or was claimed already.</summary>
+    /// <summary>Marks the chest of an objective as opened. Returns false if it isn't full, or was opened
+    /// before.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
     /// <summary>Null until the learner's profile is loaded.</summary>

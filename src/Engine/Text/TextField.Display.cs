@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Shows the text, the caret and the selection.
 public sealed partial class TextField
 {
     private const char Dot = '•';

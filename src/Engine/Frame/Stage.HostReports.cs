@@ -1,5 +1,6 @@
 namespace Engine;
 
+// Receives what the host reports about the window, the sound devices and links, and passes it on.
 public sealed partial class Stage
 {
     private readonly List<string> _earlyLinks = [];
