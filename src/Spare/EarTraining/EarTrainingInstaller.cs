@@ -33,7 +33,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     private IAssetProvider PageAssets { get; }
 
-    public void GoHome() => Show(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
+    public void GoHome() => ShowPage(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
 
     public void SessionCompleted() => GoHome();
 
@@ -49,7 +49,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     public void StartTopicSession(string topicName)
     {
         _view.Exercise.OnSessionStart();
-        Show(Exercise, GetHomePageModel(QuestionCount), new(
+        ShowPage(Exercise, GetHomePageModel(QuestionCount), new(
             topicName, [], [], _course.Find(topicName)?.Pool.GetFlashcards(QuestionCount) ?? []));
     }
 
@@ -63,8 +63,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.AlwaysOpen))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
-    /// <summary>Returns a session with this number of questions. If there are more topics, the first ones have a
-    /// question each.</summary>
+    /// <summary>Returns a session with this number of questions, spread over all topics. If there are more topics than
+    /// questions, only the first topics have one.</summary>
     public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
     {
         var questionsPerTopic = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
@@ -80,9 +80,9 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             SliceSampler.Register(sampler);
     }
 
-    protected override void StartStep() => Begin().LogErrors();
+    protected override void StartStep() => LoadAndShowCourse().LogErrors();
 
-    private async Task Begin()
+    private async Task LoadAndShowCourse()
     {
         _course = new(Course is null
             ? [.. CourseDocument.LoadCourse(await PageAssets.Json(CourseJsonUrl), WriteFlashcardMasteryData)]
@@ -98,6 +98,6 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     private void WriteFlashcardMasteryData(Flashcard<EarTrainingChallenge> card) =>
         Progress.Swap(learner => learner.WithAnswer(card));
 
-    private void Show(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
+    private void ShowPage(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
         _view.SetValue(new(page, home, exercise));
 }

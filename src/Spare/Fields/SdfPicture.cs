@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The picture of a distance field image at a certain scale.</summary>
+/// <summary>The pixels of an <see cref="SdfImage"/> at a certain scale. They are kept, since computing them is
+/// slow.</summary>
 internal sealed class SdfPicture : IDisposable
 {
     /// <summary>The maximum number of pixels. Larger pictures are drawn at a lower resolution.</summary>
@@ -20,10 +21,10 @@ internal sealed class SdfPicture : IDisposable
         var overflow = image.VisibleOverflow;
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // Aligned to whole pixels, so that straight edges stay sharp.
-        _origin = new(Pixels(overflow.Left * _scale.X), Pixels(overflow.Top * _scale.Y));
+        _origin = new(RoundUp(overflow.Left * _scale.X), RoundUp(overflow.Top * _scale.Y));
         _surface = OffScreen.Create(
-            _origin.X + Pixels((size.X + overflow.Right) * _scale.X),
-            _origin.Y + Pixels((size.Y + overflow.Bottom) * _scale.Y));
+            _origin.X + RoundUp((size.X + overflow.Right) * _scale.X),
+            _origin.Y + RoundUp((size.Y + overflow.Bottom) * _scale.Y));
         var canvas = _surface.Canvas;
         canvas.Translate(_origin.X, _origin.Y);
         canvas.Scale(_scale.X, -_scale.Y);
@@ -51,7 +52,7 @@ internal sealed class SdfPicture : IDisposable
 
     public void Dispose() => _surface.Dispose();
 
-    private static int Pixels(float length) => (int)MathF.Ceiling(length);
+    private static int RoundUp(float length) => (int)MathF.Ceiling(length);
 
     private static void DrawImage(SdfImage image, SKCanvas canvas)
     {
@@ -65,16 +66,17 @@ internal sealed class SdfPicture : IDisposable
             SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
         var corners = image.Mesh.Vertices.Select(v => Pixel(v)).ToList();
         using var shader = spritePixels.ToShader(
-            Beyond(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
-            Beyond(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height), sprite.Texture.Sampling);
+            GetTileMode(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
+            GetTileMode(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height),
+            sprite.Texture.Sampling);
         Paint.Shader = shader;
         image.Mesh.Draw(canvas, Paint, Pixel);
         Paint.Shader = null;
 
         SKPoint Pixel(Vertex corner) => pixels.PixelAt(corner.Uv0.X, corner.Uv0.Y) - new SKPoint(part.X, top);
 
-        // A picture that is smaller than the rectangle isn't continued.
-        static SKShaderTileMode Beyond(float least, float most, float size) =>
+        // Beside a picture that is smaller than the rectangle, nothing is drawn.
+        static SKShaderTileMode GetTileMode(float least, float most, float size) =>
             least < -0.5f || most > size + 0.5f ? SKShaderTileMode.Decal : SKShaderTileMode.Clamp;
     }
 }

@@ -31,6 +31,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
 
     public required Curve ColorCurve { get; init; }
 
+    /// <summary>The time in seconds in which the bars fade out after the last note.</summary>
     public float FadeTime { get; init; }
 
     protected override void StartStep() => _restSize = TooLowPointer.Size;
@@ -42,7 +43,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
         if (IsActive)
             UpdateColour();
         else
-            Fade();
+            FadeOut();
         var barSize = _restSize with { X = _offset * PointerArea.Width / 2 };
         TooLowPointer.Size = Clamped < 0.5f ? barSize : _restSize;
         TooHighPointer.Size = Clamped > 0.5f ? barSize : _restSize;
@@ -57,7 +58,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
             image.Colour = colour;
     }
 
-    private void Fade()
+    private void FadeOut()
     {
         var now = Stage.Running.Clock.Time;
         if (!_fading)

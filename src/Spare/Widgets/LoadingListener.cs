@@ -10,6 +10,7 @@ public sealed class LoadingListener : Behaviour
 
     public SceneEvent OnActivate { get; } = new();
 
+    /// <summary>Raised when no loader is left.</summary>
     public SceneEvent OnDisable { get; } = new();
 
     public void AddLoader(string id)
@@ -31,10 +32,10 @@ public sealed class LoadingListener : Behaviour
     public void Disable()
     {
         _isDisabled = true;
-        StartRoutine(Enable());
+        StartRoutine(EnableLater());
     }
 
-    private IEnumerator<Wait> Enable()
+    private IEnumerator<Wait> EnableLater()
     {
         yield return Wait.Seconds(DisableSeconds);
         _isDisabled = false;

@@ -6,16 +6,17 @@ namespace Orvo.Remoting.Analytics;
 /// their order.</summary>
 public static class Analytics
 {
-    /// <summary>Measures how long something takes. Each call returns the time so far.</summary>
+    /// <summary>Measures how long something takes. Each call reports the time since this was created.</summary>
     public interface IPerformance
     {
-        /// <summary>Reports the duration by the clock of the frames, which follows the time scale.</summary>
+        /// <summary>Reports the duration by the frame clock, which follows the time scale.</summary>
         void Time(Dictionary<string, object?>? parameters = null);
 
         /// <summary>Reports the duration by the real clock.</summary>
         void Realtime(Dictionary<string, object?>? parameters = null);
     }
 
+    /// <summary>Resolves with the receiver of all events as soon as the service container provides it.</summary>
     public static Promise<IAnalytics> Target =>
         Stage.GetState<State>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
 
@@ -38,9 +39,10 @@ public static class Analytics
     public static void SetProperty(string name, object? value) =>
         Target.Then(target => target.SetProperty(name, value));
 
+    /// <summary>Starts to measure how long an action takes.</summary>
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    /// <summary>Replaces the target that the service container provides.</summary>
+    /// <summary>Replaces the analytics service that the service container provides.</summary>
     internal static void SendTo(IAnalytics target) =>
         Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 
@@ -61,7 +63,7 @@ public static class Analytics
             _action = action;
             try
             {
-                (_startTime, _startRealtime) = Now();
+                (_startTime, _startRealtime) = ReadClocks();
             }
             catch (Exception error)
             {
@@ -70,12 +72,13 @@ public static class Analytics
             }
         }
 
-        public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _startTime);
+        public void Time(Dictionary<string, object?>? parameters) =>
+            Report(parameters, () => ReadClocks().Time - _startTime);
 
         public void Realtime(Dictionary<string, object?>? parameters) =>
-            Report(parameters, () => Now().Realtime - _startRealtime);
+            Report(parameters, () => ReadClocks().Realtime - _startRealtime);
 
-        private static (double Time, double Realtime) Now()
+        private static (double Time, double Realtime) ReadClocks()
         {
             var clock = Stage.Running.Clock;
             return MainThread.IsCurrent
@@ -92,8 +95,8 @@ public static class Analytics
                 var seconds = (float)duration();
                 Dictionary<string, object?> eventParameters = parameters ?? [];
                 Target.Then(
-                    target =>
-                        target.Track("performance", new(eventParameters) { { "action", _action }, { "duration", seconds } }));
+                    target => target.Track(
+                        "performance", new(eventParameters) { { "action", _action }, { "duration", seconds } }));
             }
             catch (Exception error)
             {

@@ -2,7 +2,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
-/// <summary>A measurement: seconds, or for "view_fps" the average, lowest and highest frames per second.</summary>
+/// <summary>A measurement. `Value` is in seconds, but for the type "view_fps" the values are the average, lowest and
+/// highest frame rate.</summary>
 public sealed class AppPerformanceEvent : ITypedEvent
 {
     public string? Type;
@@ -20,7 +21,7 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
 
     public bool WasOnboarding { get; set; }
 
-    private double SinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
+    private double SecondsSinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
 
     /// <summary>Reports the start, before any service is ready.</summary>
     public void TrackAppBeganBooting()
@@ -32,15 +33,15 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
     public void TrackAppOnboarding()
     {
         WasOnboarding = true;
-        Analytics.Track(new AppPerformanceEvent { Type = "app_onboarding", Value = SinceBegin });
+        Analytics.Track(new AppPerformanceEvent { Type = "app_onboarding", Value = SecondsSinceBegin });
     }
 
     public void TrackAppBooted() =>
-        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SinceBegin });
+        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SecondsSinceBegin });
 
     public void TrackAppBootedAfterOnboarding() =>
         Analytics.Track(
-            new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SinceBegin });
+            new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SecondsSinceBegin });
 
     public void StartFpsTracking(string viewName)
     {

@@ -1,10 +1,11 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>A cached file, with the entity tag that its server gave it.</summary>
+/// <summary>A cached file: its size in bytes, and the entity tag that its server gave it.</summary>
 internal sealed record CacheEntry(long Size, string? ETag);
 
-/// <summary>The index of the cache: sizes from the folder, entity tags from a file next to it.</summary>
-internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
+/// <summary>Knows the files of a cache by their paths, and deletes the least recently used ones if the cache becomes
+/// too large. The entity tags are stored in a file next to the cache's folder.</summary>
+internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long sizeLimit, bool hasETags)
 {
     private const int EvictionPasses = 3;
 
@@ -12,12 +13,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     private static readonly TimeSpan ETagWriteDelay = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<string, CacheEntry> _entries = [];
-    // Whether a write of the tags is pending.
     private bool _isETagWritePending;
 
-    private string EtagPath => Path.Combine(folder, etagFile);
+    private string ETagPath => Path.Combine(etagFolder, etagFile);
 
-    /// <summary>The clock of the frames, so that tests can control waits.</summary>
+    /// <summary>The time of the frame clock, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     public string? ETagOf(string path) => _entries.GetValueOrDefault(path)?.ETag;
@@ -28,7 +28,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     public void Read(string cacheFolder, TimeSpan? maxAge)
     {
         var now = DateTime.UtcNow;
-        var etags = hasEtags ? ReadETags() : JsonNode.Missing;
+        var etags = hasETags ? ReadETags() : JsonNode.Missing;
         foreach (var path in Directory.GetFiles(cacheFolder))
         {
             try
@@ -50,11 +50,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
 
     public void UpdateCacheEntry(string path, long size, string? etag)
     {
-        // The old tag has to go, or the server would take the new copy for the old one.
+        // The old tag has to be replaced as well, or the server would take the new copy for the old one.
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _entries[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
-        if (_isETagWritePending || !hasEtags || !isTagged)
+        if (_isETagWritePending || !hasETags || !isTagged)
             return;
         _isETagWritePending = true;
         WriteETagsSoon().LogErrors();
@@ -65,16 +65,16 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     {
         try
         {
-            return File.Exists(EtagPath) ? JsonNode.Parse(File.ReadAllBytes(EtagPath)) : JsonNode.Missing;
+            return File.Exists(ETagPath) ? JsonNode.Parse(File.ReadAllBytes(ETagPath)) : JsonNode.Missing;
         }
         catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Assets] {EtagPath} can't be read: {error.Message}");
+            Log.Warning($"[Assets] {ETagPath} can't be read: {error.Message}");
             return JsonNode.Missing;
         }
     }
 
-    /// <summary>Writes the tags after a pause, once for all changes meanwhile.</summary>
+    /// <summary>Writes the tags after a pause, together with all changes that are made meanwhile.</summary>
     private async Task WriteETagsSoon()
     {
         await Task.Delay(ETagWriteDelay, Time);
@@ -88,11 +88,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     {
         try
         {
-            DeviceFile.Write(folder, etagFile, json);
+            DeviceFile.Write(etagFolder, etagFile, json);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Assets] {EtagPath} can't be written: {error.Message}");
+            Log.Warning($"[Assets] {ETagPath} can't be written: {error.Message}");
         }
     }
 
@@ -107,7 +107,8 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
             await Task.Delay(backoff.Next(), Time);
     }
 
-    /// <summary>Deletes files. Returns false if the cache is still too large.</summary>
+    /// <summary>Deletes files until the cache is small enough. Returns false if it is still too large, because files
+    /// are in use.</summary>
     private bool Evict(string? excludeFile)
     {
         var totalSize = _entries.Values.Sum(f => f.Size);

@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>The configuration of one kind of content: its source, how long cached files are valid, and what is packed
-/// with the app.</summary>
+/// <summary>Provides one kind of content as configured: from which URL, for how long cached files are valid, and what
+/// is packed with the app.</summary>
 public sealed class OfflineAssetProviderObject : AssetProviderObject
 {
     private OfflineAssetProvider? _provider;
 
-    /// <summary>The name of the cache. With another name it starts empty.</summary>
+    /// <summary>The name of the cache. Another name starts a new, empty cache.</summary>
     public required string Name { get; init; }
 
     public required string UriPrefix { get; init; }
@@ -56,6 +56,7 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
         path, id => EmbeddedImageAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset, base.Sprite,
         EmbeddedImagePriority);
 
+    /// <summary>Returns the embedded content or the provided one, depending on which comes first.</summary>
     private static Promise<T> ApplyPriority<T>(
         string path, Func<string, T?> embedded, Func<string, Promise<T>> provided, EmbeddedAssetPriority priority)
         where T : class

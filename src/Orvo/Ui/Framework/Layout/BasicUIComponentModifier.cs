@@ -1,8 +1,10 @@
 namespace Orvo.UI;
 
-/// <summary>Adapts its object to the layout type whenever that changes, also while the object is inactive.</summary>
+/// <summary>The base of components that adapt their object to the layout type whenever that changes, also while the
+/// object is inactive.</summary>
 public abstract class BasicUIComponentModifier : LifecycleBehaviour
 {
+    /// <summary>Applies the settings for the current layout type.</summary>
     public abstract void Refresh();
 
     protected override void WakeStep()

@@ -11,15 +11,17 @@ public sealed partial class LayoutManager
 
     public bool IsAutorotationAllowed { get; private set; }
 
+    /// <summary>Lets the screen have any orientation.</summary>
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
         Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
-        // An earlier request would otherwise wait until the user turns the screen.
+        // Otherwise the wait for an orientation that was requested earlier would last until the user turns the screen.
         if (!IsOrientationStable)
             StartOrientationWait(static _ => true);
     }
 
+    /// <summary>Locks the screen to portrait.</summary>
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;
@@ -44,9 +46,10 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void LockOrientation(SurfaceShape shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
+    private void LockOrientation(
+        SurfaceShape orientation, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
-        Stage.Running.Host.RequestOrientation(shape);
+        Stage.Running.Host.RequestOrientation(orientation);
         IsOrientationStable = false;
         StartOrientationWait(hasOrientation, completion);
     }
@@ -54,11 +57,11 @@ public sealed partial class LayoutManager
     private void StartOrientationWait(Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         _orientationWait?.Stop();
-        // Pages still reset the orientation while their scene is unloaded, when no routine can be started.
-        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
+        // A page also resets the orientation while its scene is unloaded, when no routine can be started any more.
+        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForOrientation(hasOrientation, completion)) : null;
     }
 
-    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> hasOrientation, Action? completion)
+    private IEnumerator<Wait> WaitForOrientation(Func<Vector2, bool> hasOrientation, Action? completion)
     {
         yield return Engine.Wait.Until(() => hasOrientation(ScreenSize));
         yield return Engine.Wait.NextFrame;

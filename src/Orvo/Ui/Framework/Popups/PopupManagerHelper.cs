@@ -14,15 +14,16 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
 
-    /// <summary>The results of the buttons, in their order.</summary>
+    /// <summary>The answers of the buttons in the template, in their order.</summary>
     private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
-    /// <summary>A frame around the content of popups.</summary>
+    /// <summary>A frame into which popups can be put. Without a template, they are shown without a frame.</summary>
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
 
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
 
-    /// <summary>Creates a message with buttons in the app's style.</summary>
+    /// <summary>The function that creates a popup in the app's style, with a message and buttons. The buttons resolve
+    /// the answer.</summary>
     public required MessageBuilder BuildMessage { get; init; }
 
     public delegate SceneObject MessageBuilder(
@@ -40,8 +41,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return await InternalReadyPromiseForServiceManager;
     }
 
-    /// <summary>Shows a title, a message and up to three buttons. The result of the main one is "ok", whatever its
-    /// label.</summary>
+    /// <summary>Shows a title, a message and up to three buttons. The main one always answers "ok" with the index -1,
+    /// whatever its label.</summary>
     public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
     {
         Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };
@@ -59,7 +60,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         });
     }
 
-    /// <summary>Loads exactly this template.</summary>
+    /// <summary>Shows a popup from exactly this template.</summary>
     public Promise<SceneObject> ShowModalTemplatePlain(
         string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
     {
@@ -69,7 +70,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// <summary>Loads the template's variant for this kind of device.</summary>
+    /// <summary>Shows a popup from the template's variant for this kind of device.</summary>
     public Promise<SceneObject> ShowModalTemplateDeviceSpecific(
         string path, ILookup<string, string>? parameters = null, string? frameName = null)
     {
@@ -126,7 +127,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return frame;
     }
 
-    /// <summary>Blocks the queue and shows a spinner until the returned object is dismissed.</summary>
+    /// <summary>Shows a spinner in place of a popup. Other popups wait until the result is passed to
+    /// <see cref="DismissLoader"/>.</summary>
     public static Promise<SceneObject> ShowLoader()
     {
         Promise<SceneObject> handle = new();
@@ -137,7 +139,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public static void DismissLoader(Promise<SceneObject> handle) =>
         handle.TryReject(new PopupManager.CancelException());
 
-    /// <summary>Returns the popup's answer, which is rejected if the popup can't be closed by itself.</summary>
+    /// <summary>Returns the popup's answer. It is rejected if the popup has nothing with which it can be
+    /// closed.</summary>
     private static Promise<string> ResultOf(SceneObject popup) =>
         popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
         ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));

@@ -22,6 +22,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public Colour EnabledColor { get; set; } = Theme.Colour("action-primary");
 
+    /// <summary>Whether the colour of the text also depends on the state.</summary>
     public bool ControlTextColor { get; set; }
 
     public Colour DisabledTextColor { get; set; } = Theme.Colour("text-secondary");
@@ -34,7 +35,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     /// <summary>How far the pointer can move, in logical pixels, before the press is cancelled.</summary>
     public float AutoCancelDistance { get; set; } = 50;
 
-    /// <summary>Whether presses are also passed to the objects above. Drags always are.</summary>
+    /// <summary>Whether presses are also passed to the parent objects. Drags always are.</summary>
     public bool PropagateEvents { get; set; }
 
     public SceneEvent OnClick { get; init; } = new();
@@ -56,7 +57,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         }
     }
 
-    /// <summary>Shows the button as pressed, for code that presses it.</summary>
+    /// <summary>Shows the button as pressed. For code that simulates a press.</summary>
     public void OnPress() => Scale(PressedScale);
 
     public void OnRelease(bool cancel)
@@ -74,8 +75,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
-    /// <summary>Ends the press. If the event was already handled, it isn't a click, and after this it always counts as
-    /// handled.</summary>
+    /// <summary>Ends the press and marks the event as handled. If another object has handled it before, it isn't a
+    /// click.</summary>
     public void PointerUp(PointerEvent pointer)
     {
         if (_disabled)
