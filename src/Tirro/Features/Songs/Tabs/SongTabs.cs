@@ -10,6 +10,7 @@ internal static class SongTabs
 
     /// <summary>The distance from the left edge in a large window.</summary>
     public const float WideLeft = 24;
+    public const float WideRight = WideLeft + Width;
 
     /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowTop = 52;
@@ -40,7 +41,7 @@ internal static class SongTabs
             rect,
             Responsive.Layouts(
                 rect, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)),
-                view,
+            view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
