@@ -11,8 +11,8 @@ internal sealed class BufferMonitor : BackgroundService
 
     private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
 
-    /// <param name="close">Closes the connection.</param>
     /// <summary>Begins to watch one direction of a connection, until <see cref="StopWatching"/> is called.</summary>
+    /// <param name="close">Closes the connection.</param>
     public ConnectionBuffer StartWatching(string address, Action close)
     {
         ConnectionBuffer buffer = new(address, close);

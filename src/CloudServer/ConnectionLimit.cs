@@ -10,8 +10,8 @@ internal sealed class ConnectionLimit(int maxPerAddress)
     private readonly Lock _lock = new();
     private readonly Dictionary<string, Network> _networks = [];
 
-    /// <param name="close">Closes the connection.</param>
     /// <summary>Adds a new connection. At the limit, closes another one from the same network address.</summary>
+    /// <param name="close">Closes the connection.</param>
     public OpenConnection Add(string address, Action close)
     {
         OpenConnection connection = new(this, address, close);
