@@ -8,7 +8,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>Registers the services for songs: catalogue, search index, strumming patterns and player.</summary>
+/// <summary>Registers the services for songs: catalog, search index, strumming patterns and player.</summary>
 public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBackendConfiguration
 {
     public required IAssetProvider SongsGeneratedAssets { get; init; }
@@ -63,26 +63,26 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
         var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
         var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
         var hasFailed = false;
-        // Repeat it, since the published catalogue may be corrected meanwhile.
-        return await PromiseRetryer(() => LoadCatalogue().ProcessTask(), error =>
+        // Repeat it, since the published catalog may be corrected meanwhile.
+        return await PromiseRetryer(() => LoadCatalog().ProcessTask(), error =>
         {
             hasFailed = true;
-            Log.Error($"The song catalogue can't be read, and is fetched again: {error}");
+            Log.Error($"The song catalog can't be read, and is fetched again: {error}");
         });
 
-        async Task<IMusicContentService> LoadCatalogue()
+        async Task<IMusicContentService> LoadCatalog()
         {
             if (hasFailed)
                 await provider.Reload();
             var service = await new MusicContentService().Begin(provider, strumming, country);
-            // Free the lists of songs of all countries, which take two thirds of a large catalogue. The service has
+            // Free the lists of songs of all countries, which take two thirds of a large catalog. The service has
             // read the learner's.
             provider.SongCatalog?.Remove("locales");
             return service;
         }
     }
 
-    /// <summary>Creates the search index. It can be used at once, but finds songs only once the catalogue has
+    /// <summary>Creates the search index. It can be used at once, but finds songs only once the catalog has
     /// loaded.</summary>
     private static MusicContentIndex CreateSearchIndex()
     {

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// <summary>Registers the song catalogue with its search and player.</summary>
+/// <summary>Registers the song catalog with its search and player.</summary>
 internal static class MusicFeature
 {
     private const long MaxCacheBytes = 20 << 20;

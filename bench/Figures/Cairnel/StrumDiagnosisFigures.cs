@@ -93,19 +93,20 @@ internal static class StrumDiagnosisFigures
                 var bends = new double[open.Length];
                 bends[i] = by;
                 yield return new($"a string {100 * by} cents", wanted, wanted, new() { StringDetuneSemitones = bends },
-                    heard => heard.String == (isAlone ? at : 0) && heard.Fault == StrumFault.StringOutOfTune
-                        || heard.String == at && heard.Fault == StrumFault.LowString);
+                    heard => heard.StringNote == (isAlone ? at : 0) && heard.Fault == StrumFault.StringOutOfTune
+                        || heard.StringNote == at && heard.Fault == StrumFault.LowString);
             }
 
-            yield return new("a string muffled", wanted, wanted, new() { DampedStrings = [i] }, heard => heard.String == at
-                && heard.Fault is StrumFault.QuietString or StrumFault.TouchedString or StrumFault.NoLowG);
+            yield return new("a string muffled", wanted, wanted, new() { DampedStrings = [i] },
+                heard => heard.StringNote == at
+                    && heard.Fault is StrumFault.QuietString or StrumFault.TouchedString or StrumFault.NoLowG);
             yield return new("a finger a fret too high", With(i, note + 1), wanted, new(),
                 static heard => heard.Fault == StrumFault.Other);
             if (fret == 0)
                 continue;
             if (frets.Count(static fret => fret > 0) > 1)
             {
-                yield return new("a string open", With(i, at), wanted, new(), heard => heard.String == at
+                yield return new("a string open", With(i, at), wanted, new(), heard => heard.StringNote == at
                     && heard.Fault is StrumFault.OpenString or StrumFault.LowString);
             }
 
@@ -113,7 +114,7 @@ internal static class StrumDiagnosisFigures
             {
                 yield return new("a finger on the next string",
                     [.. With(i, at).Select((old, s) => s == i - 1 ? old + fret : old)], wanted, new(),
-                    heard => heard.String == at && heard.Fault == StrumFault.OtherString);
+                    heard => heard.StringNote == at && heard.Fault == StrumFault.OtherString);
             }
         }
 
@@ -121,7 +122,7 @@ internal static class StrumDiagnosisFigures
         if (open[0] is 55 or 67)
         {
             yield return new("the other G", With(0, wanted[0] + (open[0] == 55 ? 12 : -12)), wanted, new(),
-                static heard => heard.Traits.AdviceFault == StrumFault.OtherG);
+                static heard => heard.Traits.SameAdviceFault == StrumFault.OtherG);
         }
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];

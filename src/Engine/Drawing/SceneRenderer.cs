@@ -106,7 +106,8 @@ public sealed class SceneRenderer(Stage stage)
 
     private Vector2 ToPixel(Vector2 point) => new(point.X, stage.Surface.Height - point.Y);
 
-    /// <summary>Graphics that were enabled below an inactive object become visible only now.</summary>
+    /// <summary>Redraws all graphics of a tree. Those that were enabled while it was inactive become visible only
+    /// now.</summary>
     private static void InvalidateDescendants(SceneObject target)
     {
         target.InvalidatePictureBounds();

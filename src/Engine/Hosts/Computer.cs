@@ -9,9 +9,9 @@ public static unsafe partial class Computer
 {
     private static readonly string[] MachineIdFiles = ["/etc/machine-id", "/var/lib/dbus/machine-id"];
 
-    /// <summary>The system's own id of this computer, which only programs see; null if it has none. It stays when the
+    /// <summary>The id that the operating system has given this computer, or null if there is none. It stays when the
     /// computer is renamed, updated or repaired. Computers that were set up from the same disk image have different
-    /// ones.</summary>
+    /// ids.</summary>
     public static string? Id
     {
         get

@@ -38,8 +38,8 @@ internal sealed record DeviceNames(string Output, IReadOnlySet<string> Outputs, 
         return candidates[attempt % candidates.Count];
     }
 
-    /// <summary>Whether there is no real input. ALSA has a default device also without a sound card, and only then
-    /// nothing else.</summary>
+    /// <summary>Whether there is no real input. ALSA always lists a default device, which is the only one if there is
+    /// no sound card.</summary>
     public static bool HasOnlyPlaceholder()
     {
         using var devices = SDL_GetAudioRecordingDevices();

@@ -41,7 +41,7 @@ public sealed partial class HeadlessHost
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
     /// <summary>Notifications that were shown.</summary>
-    public ConcurrentQueue<(string Title, string Words)> Notifications { get; } = [];
+    public ConcurrentQueue<(string Title, string Text)> Notifications { get; } = [];
 
     public bool CanNotify { get; set; } = true;
 
@@ -66,7 +66,8 @@ public sealed partial class HeadlessHost
     public void RequestOrientation(SurfaceShape orientation) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var newSize = _orientation.FindSize(orientation, size.Width, size.Height, (int.MaxValue, int.MaxValue));
+        var newSize = _orientation.FindSize(
+            orientation, size.Width, size.Height, maxSize: (int.MaxValue, int.MaxValue));
         if (newSize != size)
             stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);
     });

@@ -24,7 +24,8 @@ internal sealed class WindowOrientation
         if ((width, height) != _requestedSize)
             _userSize = null;
         var isWide = width > height;
-        if ((orientation == SurfaceShape.Portrait && isWide) || (orientation == SurfaceShape.Landscape && !isWide))
+        if ((orientation == SurfaceShape.Portrait && isWide)
+            || (orientation == SurfaceShape.Landscape && !isWide))
         {
             _userSize ??= (width, height);
             var scale = Math.Min(1, Math.Min((float)maxSize.Width / height, (float)maxSize.Height / width));

@@ -76,7 +76,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
-        // Only an edge of a window may be seen that was left on a larger screen.
+        // If the window was left on a larger screen, perhaps only an edge of it can be seen on this one.
         var isVisible = OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isVisible)

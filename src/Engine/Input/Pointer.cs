@@ -48,7 +48,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 Hover(id == 0 ? hit : null);
                 break;
             case PointerPhase.Scrolled:
-                Send<IWheel>(HandlerDispatcher.NearestWithHandler<IWheel>(hit), static (h, e) => h.Wheel(e));
+                var scrolled = HandlerDispatcher.NearestWithHandler<IWheel>(hit);
+                Send<IWheel>(scrolled, static (h, e) => h.Wheel(e));
                 break;
         }
     }

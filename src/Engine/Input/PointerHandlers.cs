@@ -52,7 +52,7 @@ public interface IDragEnd
     void DragEnd(PointerEvent pointer);
 }
 
-/// <summary>Handles only drags along some axis. Others go to the objects above.</summary>
+/// <summary>Handles drags, but can leave those along one of the axes to the objects above.</summary>
 public interface IAxisDrag : IDrag
 {
     /// <summary>Whether it handles drags along this axis: 0 horizontal, 1 vertical.</summary>

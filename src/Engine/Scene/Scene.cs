@@ -12,7 +12,7 @@ public sealed class Scene(string name, int index = -1)
 
     internal List<SceneObject> RootList { get; } = [];
 
-    /// <summary>Objects that are added after the end stay inactive.</summary>
+    /// <summary>Whether the scene was unloaded. Objects that are added after that stay inactive.</summary>
     internal bool HasEnded { get; private set; }
 
     /// <summary>Makes the object a root of this scene. An active one has run its wake and enable steps on

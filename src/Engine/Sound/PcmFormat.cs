@@ -8,7 +8,7 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
     // The tags by which files name their format.
     private const int IntegerTag = 1;
     private const int FloatTag = 3;
-    /// <summary>The real tag follows later.</summary>
+    /// <summary>Stands for a longer description, in which the real tag follows.</summary>
     private const int ExtendedTag = 0xFFFE;
     private const int ExtendedTagOffset = 24;
 

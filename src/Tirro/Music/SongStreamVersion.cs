@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>The versions of a song's recording.</summary>
+/// <summary>The versions of a song's recording: with the whole band or a simpler one for practice, in full or without a
+/// part.</summary>
 public enum SongStreamVersion
 {
     NoAudio,

@@ -4,8 +4,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Experiments;
 
-/// <summary>An experiment with another splash screen and another onboarding. Every device always belongs to the same of
-/// its two groups.</summary>
+/// <summary>An experiment with another splash screen and another onboarding. Each device stays in one of its two
+/// groups.</summary>
 public static class SplashExperiment
 {
     public const string EXPERIMENT_NAME = "install_to_account";

@@ -43,9 +43,9 @@ internal sealed class SplashPanel : Behaviour
             if (Object.GetAbove<Canvas>() is { } canvas)
             {
                 var scale = ReadableScale * Stage.Running.Surface.Density / canvas.Scale;
-                var isSmall = scale > MaxPhoneScale;
-                _background.Active = isSmall;
-                _content.Rect.Scale = new(isSmall ? Math.Min(scale, MaxScale) : 1);
+                var isScaled = scale > MaxPhoneScale;
+                _background.Active = isScaled;
+                _content.Rect.Scale = new(isScaled ? Math.Min(scale, MaxScale) : 1);
             }
 
             yield return Wait.Seconds(1);

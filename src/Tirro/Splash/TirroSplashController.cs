@@ -19,7 +19,7 @@ public sealed class TirroSplashController : SplashController
     private readonly Action<int> _showStatus;
     private Analytics.IPerformance? _startMeasurement;
     private Promise _readyToLoad = new();
-    private Routine? _reveal;
+    private Routine? _revealRoutine;
 
     public TirroSplashController() => _showStatus = _ => ShowStatus();
 
@@ -52,7 +52,7 @@ public sealed class TirroSplashController : SplashController
             return ServiceManager.DependOn<IAnalytics>(typeof(TirroSplashController)).Then(static _ => { });
         });
 
-        _reveal = StartRoutine(RevealSpinner());
+        _revealRoutine = StartRoutine(RevealSpinner());
         base.OnStart();
     }
 
@@ -67,7 +67,7 @@ public sealed class TirroSplashController : SplashController
 
     protected override void StopAnimations()
     {
-        _reveal?.Stop();
+        _revealRoutine?.Stop();
         Splash.Spinner.Object.Active = false;
         Splash.StatusText?.Object.Active = false;
     }
@@ -133,7 +133,7 @@ public sealed class TirroSplashController : SplashController
 
     private void ShowFailure(Exception error)
     {
-        _reveal?.Stop();
+        _revealRoutine?.Stop();
         Splash.Fader.TweenColour(FailedColour, Splash.WaitFadeDuration);
         Fade(Splash.Spinner, 0, Splash.WaitFadeDuration);
         StopCounting();

@@ -14,8 +14,8 @@ internal sealed class PixelBlur : IDisposable
     /// <summary>The variance that scaling to half the size and back adds, in square pixels.</summary>
     private const float HalvingVariance = 1;
 
-    /// <summary>Compiled optimised at once. An animated blur lasts half a second, too short for the runtime to find the
-    /// hot loops.</summary>
+    /// <summary>Has the runtime optimise a method at its first call. An animated blur lasts half a second, too short
+    /// for the runtime to find the hot loops by itself.</summary>
     private const MethodImplOptions Optimised = MethodImplOptions.AggressiveOptimization;
 
     private byte[] _pixels;

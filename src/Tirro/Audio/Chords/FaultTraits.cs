@@ -2,11 +2,11 @@ namespace Modules.Audio.Chords;
 
 /// <summary>The properties of a fault that matter when faults are compared, counted or explained to the
 /// learner.</summary>
-/// <param name="SoundFault">The fault that sounds the same as this one, or this one itself. The diagnosis needn't tell
-/// the two apart.</param>
-/// <param name="AdviceFault">The fault for which the same advice helps, or this one itself. Both are counted together
-/// over all chords of a song.</param>
-internal sealed record FaultTraits(StrumFault SoundFault, StrumFault AdviceFault)
+/// <param name="SameSoundFault">The fault that sounds the same as this one, or this one itself. The diagnosis needn't
+/// tell the two apart.</param>
+/// <param name="SameAdviceFault">The fault for which the same advice helps, or this one itself. Both are counted
+/// together over all chords of a song.</param>
+internal sealed record FaultTraits(StrumFault SameSoundFault, StrumFault SameAdviceFault)
 {
     private static readonly Dictionary<StrumFault, FaultTraits> TraitsByFault = new()
     {

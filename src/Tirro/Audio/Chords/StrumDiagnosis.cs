@@ -70,7 +70,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     }
 
     private static (StrumFault, int, string?) KindOf(StrumResult strum) =>
-        (strum.Traits.SoundFault, strum.String, strum.Chord);
+        (strum.Traits.SameSoundFault, strum.StringNote, strum.Chord);
 
     private static IEnumerable<Candidate> ListCandidates(
         int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
@@ -107,7 +107,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
                 {
                     yield return new(
                         [.. With(i, open[i]).Select((note, at) => at == other ? note + expected[i] - open[i] : note)],
-                        new(StrumFault.OtherString, open[i], Held: open[other]), 0.4f);
+                        new(StrumFault.OtherString, open[i], HeldStringNote: open[other]), 0.4f);
                 }
             }
         }

@@ -46,12 +46,12 @@ public enum StrumFault
 
 /// <summary>Tells what was wrong with a strum.</summary>
 /// <param name="Fault">What is wrong with it.</param>
-/// <param name="String">The open note of the string in question; 0 if it isn't known.</param>
+/// <param name="StringNote">The open note of the string in question; 0 if it isn't known.</param>
 /// <param name="Semitones">How far the instrument or the string is out of tune; negative if it is too low.</param>
 /// <param name="Chord">The chord that was played instead, if it is known.</param>
-/// <param name="Held">The open note of the string that is held instead; 0 if there is none.</param>
+/// <param name="HeldStringNote">The open note of the string that is held instead; 0 if there is none.</param>
 public readonly record struct StrumResult(
-    StrumFault Fault, int String = 0, float Semitones = 0, string? Chord = null, int Held = 0)
+    StrumFault Fault, int StringNote = 0, float Semitones = 0, string? Chord = null, int HeldStringNote = 0)
 {
     /// <summary>Whether the strings have to be tuned first.</summary>
     public bool IsOutOfTune => Traits.IsOutOfTune;

@@ -1,11 +1,11 @@
 namespace Modules.Audio;
 
 /// <summary>A sound effect with its settings. The clip is decoded when it is first played.</summary>
-public sealed record Sound(string Name, Lazy<SoundClip> Packed)
+public sealed record Sound(string Name, Lazy<SoundClip> LazyClip)
 {
     public Sound(string name, SoundClip clip) : this(name, new Lazy<SoundClip>(clip)) { }
 
-    public SoundClip Clip => Packed.Value;
+    public SoundClip Clip => LazyClip.Value;
 
     public float Volume { get; init; } = 1;
 

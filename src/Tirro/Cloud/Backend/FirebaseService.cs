@@ -55,8 +55,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         profile.ReadAhead([.. historyCollections.Select(static collection => collection.Path)]);
         foreach (var collection in historyCollections)
         {
-            if (collection.NewReader is { } newReader)
-                profile.Child(collection.Path).ReadAhead(newReader);
+            if (collection.CreateReader is { } createReader)
+                profile.Child(collection.Path).ReadAhead(createReader);
         }
     }
 

@@ -2,14 +2,14 @@ using Tirro.PlayAlong;
 
 namespace Tirro.Shell;
 
-/// <summary>Routes the addresses of songs: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router
+/// <summary>Routes the URLs of songs: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router
 /// of the page.</summary>
 public sealed class KaraokeRouter : RouterComponent
 {
-    /// <summary>Raised with the address that was opened, as text. Nothing listens today.</summary>
+    /// <summary>Raised with the URL that was opened, as text. Nothing listens today.</summary>
     public SceneEvent<string> OnDispatch { get; } = new();
 
-    /// <summary>Raised with the address that was opened, already parsed. Nothing listens today.</summary>
+    /// <summary>Raised with the URL that was opened, already parsed. Nothing listens today.</summary>
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
 
     /// <summary>The id of the last song that was routed.</summary>

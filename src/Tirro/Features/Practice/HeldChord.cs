@@ -9,9 +9,10 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The chord that the learner holds while strumming, with its diagram and the next chord.</summary>
+/// <summary>Shows the chord that the learner holds while strumming, with its diagram, and the next chord.</summary>
 internal sealed class HeldChord : LifecycleBehaviour
 {
+    /// <summary>The size of the version from <see cref="BuildFlat"/>.</summary>
     public const float FlatWidth = 194;
     public const float FlatHeight = 125;
 
@@ -49,7 +50,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
         _ = new SceneObject("Chord to hold")
         {
-            rect, held, new SceneObject("Design")
+            rect, held, new SceneObject("Scaled content")
             {
                 Anchored.Middle(FlatWidth, FlatHeight), new FillScaled(),
                 new SceneObject("Diagram") { Anchored.Left(0, 104, FlatHeight), fretboard },

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A bar that shows whether the learner is heard, and how well. It is green, or grey without a
-/// microphone.</summary>
+/// <summary>A panel that shows whether the learner is heard, with a message and a level. It is green while the
+/// microphone can hear, and else grey.</summary>
 internal sealed class InputLevelBar
 {
     public const float Height = 72;
@@ -26,6 +26,7 @@ internal sealed class InputLevelBar
 
     public ProgressBar Bar { get; }
 
+    /// <summary>Adds the parts of the panel to its object, and returns that.</summary>
     public SceneObject AddTo(SceneObject parent) => parent.With(_background).With(
         new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Message }, _bar);
 

@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>Raises events when a popup opens over its page and when it closes, so that exercises can pause.</summary>
+/// <summary>Raises events when a popup covers the page and when it is closed, so that exercises can pause.</summary>
 internal sealed class OverlayWatcher : Behaviour
 {
     public bool IsCovered { get; private set; }

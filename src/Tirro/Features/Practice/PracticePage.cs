@@ -11,7 +11,7 @@ internal static class PracticePage
 {
     private const float Top = 64;
 
-    /// <summary>The offset by which the title is lower in a wide window.</summary>
+    /// <summary>How much lower the title is in a wide window.</summary>
     private const float WideTitleOffset = 9;
 
     public static PageEntry Of(Configuration configuration) =>

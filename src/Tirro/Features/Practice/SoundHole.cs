@@ -6,9 +6,9 @@ namespace Tirro.Practice;
 /// <summary>Draws the sound hole of a ukulele, with its rosette.</summary>
 internal static class SoundHole
 {
-    private const int Inlays = 44;
+    private const int InlayCount = 44;
 
-    /// <summary>Every second inlay of the rosette.</summary>
+    /// <summary>The inlays of the rosette are light and dark by turns.</summary>
     private static readonly Lazy<IconShape> LightInlays = new(static () => DrawRosette(0));
     private static readonly Lazy<IconShape> DarkInlays = new(static () => DrawRosette(1));
 
@@ -32,15 +32,17 @@ internal static class SoundHole
         new Ring { Thickness = 0.0103f * size, Colour = Theme.Colour("diagram-light") },
     };
 
+    /// <summary>Draws every second inlay of the rosette.</summary>
+    /// <param name="first">The index of the first one, 0 or 1.</param>
     private static IconShape DrawRosette(int first)
     {
         const float middle = IconShape.ViewBoxSize / 2;
         const float innerRadius = 0.84f * middle;
         const float outerRadius = 0.93f * middle;
         const float halfWidth = 0.022f * middle;
-        return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
+        return new(string.Concat(Enumerable.Range(0, InlayCount / 2).Select(i =>
         {
-            var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);
+            var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / InlayCount);
             Vector2 direction = new(sin, -cos);
             var side = new Vector2(cos, sin) * halfWidth;
             Vector2 centre = new(middle);

@@ -11,6 +11,7 @@ public sealed record EarTrainingProgress
     [Persist(UserProfile, "tirro.model.eartraining/level")]
     public float Level { get; init; } = 1;
 
+    /// <summary>The number of completed sessions.</summary>
     [Persist(UserProfile, "tirro.model.eartraining/session_count")]
     public int SessionCount { get; init; }
 
@@ -24,6 +25,7 @@ public sealed record EarTrainingProgress
     public IAssocable<string, EarTrainingTopicProgressData> Progress { get; init; } =
         new PersistentTrie<string, EarTrainingTopicProgressData>();
 
+    /// <summary>How well the learner knows each flashcard, by its id.</summary>
     [Persist(
         UserProfile, "tirro.model.eartraining/flashcards",
         typeof(PersistentTrie<string, EarTrainingFlashcardMasteryData>), splitSubKeys: true)]

@@ -66,15 +66,15 @@ public record struct ChordHistoryData() : IAppendableJson
         ChordHistoryDatapoint[] newPoints = [.. isStoredSame ? _points : HistoryDatapoints];
         ChordHistoryDatapoint[] oldPoints = [.. isStoredSame ? previous._points : previous.HistoryDatapoints];
         var unchanged = newPoints.Zip(oldPoints).TakeWhile(static pair => pair.First == pair.Second).Count();
-        var added = newPoints.Skip(unchanged).Select(static point => Entry(null, point));
+        var added = newPoints.Skip(unchanged).Select(static point => CreateEntry(null, point));
         if (unchanged == oldPoints.Length)
             return added;
         // The last result may have been replaced by a later one of the same playthrough.
         var isLastReplaced = unchanged == oldPoints.Length - 1 && newPoints.Length > unchanged
             && IsSamePlaythrough(oldPoints[unchanged], newPoints[unchanged]);
-        return isLastReplaced ? added.Skip(1).Prepend(Entry(oldPoints[unchanged], newPoints[unchanged])) : null;
+        return isLastReplaced ? added.Skip(1).Prepend(CreateEntry(oldPoints[unchanged], newPoints[unchanged])) : null;
 
-        static AppendedEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
+        static AppendedEntry CreateEntry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
             $"{point.songId}/{GetKey(point)}", before is { } old ? JsonRecord.ToJson(WithFinitePercentages(old)) : null,
             JsonRecord.ToJson(WithFinitePercentages(point)));
     }

@@ -8,8 +8,10 @@ public record struct ChordHistoryDatapoint
 {
     public string songId;
     public string[] labels;
+
     /// <summary>How often each chord was heard.</summary>
     public int[] repetitions;
+
     /// <summary>How often each chord had to be played.</summary>
     public int[] totalChords;
 

@@ -4,7 +4,7 @@ using Orvo.Music;
 namespace Tirro.Model;
 
 /// <summary>Tempo, chords and strumming of an exercise, for pages that usually get them from a song of the
-/// catalogue.</summary>
+/// catalog.</summary>
 public sealed record SongAttributes(
     float Tempo, string? Strum, List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences,
     KeySignature? KeySignature, TimeSignature TimeSignature) : ISongMusicAttributes

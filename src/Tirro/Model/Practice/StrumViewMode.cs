@@ -4,6 +4,8 @@ namespace Tirro.Model;
 public enum StrumViewMode
 {
     Practice,
+    /// <summary>The page of a song.</summary>
     Karaoke,
+    /// <summary>The page isn't open yet.</summary>
     Unset,
 }

@@ -18,5 +18,6 @@ public sealed record TunePageData
 
     public TunerType TunerType { get; init; }
 
+    /// <summary>Not used today.</summary>
     public string? Url { get; init; }
 }

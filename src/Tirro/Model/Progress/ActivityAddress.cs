@@ -31,7 +31,7 @@ public readonly struct ActivityAddress(Url url)
         ["eartraining/", SongsPath, "lesson/", PracticeOverview, "tune/", "video/"];
 
     /// <summary>The kinds of practice by a part of the path. The first match is used.</summary>
-    private static readonly (string PathPart, ActivityKind Kind)[] Practices =
+    private static readonly (string PathPart, ActivityKind Kind)[] PracticeKinds =
     [
         ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
         ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
@@ -49,7 +49,7 @@ public readonly struct ActivityAddress(Url url)
     public bool IsSongPlayer =>
         IsSongPage && url.Path.TrimEnd('/').EndsWith(PlayerPath.TrimEnd('/'), StringComparison.Ordinal);
 
-    /// <summary>Whether the URL only names a lesson. It is then replaced by the URL of that lesson's song, film or
+    /// <summary>Whether the URL only names a lesson. It is then replaced by the URL of that lesson's song, video or
     /// practice.</summary>
     public bool IsNamedLesson => StartsWith("lesson/");
 
@@ -95,7 +95,7 @@ public readonly struct ActivityAddress(Url url)
             // Strumming along with a song counts as practice.
             if (path.Contains("karaoke") && !path.Contains("/strum") && !path.Contains("/chords"))
                 return ActivityKind.Song;
-            return Practices.FirstOrDefault(practice => path.Contains(practice.PathPart)).Kind;
+            return PracticeKinds.FirstOrDefault(practice => path.Contains(practice.PathPart)).Kind;
         }
     }
 

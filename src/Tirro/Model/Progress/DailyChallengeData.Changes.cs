@@ -12,12 +12,12 @@ public sealed partial record DailyChallengeData
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };
 
-    /// <summary>Leaves one objective for each chest, the one with more progress. There may be more if two devices have
+    /// <summary>Keeps one objective of each tier, the one with the most progress. There may be more if two devices have
     /// begun the same day without a network, and their profiles were merged.</summary>
     public DailyChallengeData WithOneObjectivePerTier() => WithObjectives(
     [
-        .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static chest => chest.Key)
-            .Select(static chest => chest.MaxBy(static objective => objective.ProgressPercentage)!),
+        .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static tier => tier.Key)
+            .Select(static tier => tier.MaxBy(static objective => objective.ProgressPercentage)!),
     ]);
 
     /// <summary>Sets the progress of an objective. When all objectives are completed, so is the challenge.</summary>
@@ -36,7 +36,7 @@ public sealed partial record DailyChallengeData
         };
     }
 
-    /// <summary>The number of days in a row on which the challenge was completed, if it is completed now. A second
+    /// <summary>Returns how many days in a row the challenge was completed, with today if it is completed now. A second
     /// challenge on the same day, as after a change of the time zone, doesn't count.</summary>
     public int CalculateNewStreakCount(bool newIsCompleted)
     {
@@ -53,7 +53,7 @@ public sealed partial record DailyChallengeData
         WithObjectives([.. Objectives.Select(objective =>
             objective.Id == objectiveId ? objective with { IsClaimed = claimStatus } : objective)]);
 
-    /// <summary>Replaces the challenge by a new one. The days in a row are kept.</summary>
+    /// <summary>Replaces the challenge by a new one. The number of days in a row is kept.</summary>
     public DailyChallengeData WithNewChallenge(DateTime date, List<DailyChallengeObjective> objectives) => this with
     {
         Objectives = objectives,

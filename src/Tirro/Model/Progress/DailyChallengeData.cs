@@ -20,12 +20,14 @@ public sealed partial record DailyChallengeData
     [Persist(UserProfile, "tirro.model.daily_challenge/completion_date")]
     public DateTime CompletionDate { get; init; }
 
+    /// <summary>The number of days in a row on which the challenge was completed.</summary>
     [Persist(UserProfile, "tirro.model.daily_challenge/streak_count")]
     public int StreakCount { get; init; }
 
     [Persist(UserProfile, "tirro.model.daily_challenge/last_completion_date")]
     public DateTime LastCompletionDate { get; init; }
 
+    /// <summary>Whether the explanation of the shortcuts is shown.</summary>
     [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
     public bool ShowShortcutInfo { get; init; } = true;
 

@@ -22,7 +22,7 @@ internal sealed partial class EventTable
         private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _ids =
             new HashSet<string>().GetAlternateLookup<ReadOnlySpan<char>>();
         private int _length;
-        private long _number = -1;
+        private long _eventNumber = -1;
         private ProgressionEvent _event;
         private bool _hasTime;
         private bool _isUnsupported;
@@ -36,10 +36,10 @@ internal sealed partial class EventTable
                 return;
             }
 
-            if (number != _number)
+            if (number != _eventNumber)
             {
                 AddEvent();
-                _number = number;
+                _eventNumber = number;
             }
 
             switch (path[(end + 1)..])
@@ -84,12 +84,12 @@ internal sealed partial class EventTable
         /// <summary>Adds the event that was read to the table.</summary>
         private void AddEvent()
         {
-            if (_number < 0)
+            if (_eventNumber < 0)
                 return;
             _isUnsupported |= !_hasTime;
             if (_length % BlockLength == 0)
                 _blocks.Add(new Row[BlockLength]);
-            _blocks[^1][_length++ % BlockLength] = new(_number, _event);
+            _blocks[^1][_length++ % BlockLength] = new(_eventNumber, _event);
             _event = new();
             _hasTime = false;
         }

@@ -28,6 +28,7 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model.diplomas", typeof(PersistentTrie<string, DiplomaEvent>))]
     public IAssocable<string, DiplomaEvent> DiplomasEvents { get; init; } = new PersistentTrie<string, DiplomaEvent>();
 
+    /// <summary>The number of certificates that were ordered lately. It is limited.</summary>
     [Persist(Device, "tirro.model.diplomas_requested")]
     public int DiplomasRequested { get; init; }
 
@@ -45,12 +46,16 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model.dailygoals/tasks_per_day")]
     public int SelectedTasksPerDay { get; init; } = 2;
 
+    /// <summary>Whether the learner has reached a daily goal before. The first one is celebrated in another
+    /// way.</summary>
     [Persist(UserProfile, "tirro.model.dailygoals/daily_goals_started")]
     public bool DailyGoalsStarted { get; init; }
 
+    /// <summary>Whether milestone levels are shown in a popup, instead of a toast.</summary>
     [Persist(UserProfile, "tirro.model.progression_settings/use_full_screen_toasts")]
     public bool UseFullScreenToasts { get; init; }
 
+    /// <summary>Whether progress is shown on pages other than the learner's own.</summary>
     [Persist(UserProfile, "tirro.model.progression_settings/use_progress_trackers")]
     public bool UseProgressTrackers { get; init; } = true;
 

@@ -5,11 +5,12 @@ namespace Tirro.Model;
 /// <summary>Something that the learner did, such as playing a song.</summary>
 public record struct ProgressionEvent() : IJsonSerializable
 {
+    /// <summary>The URL of the page on which it happened.</summary>
     public string id { get; set; } = "";
     public ProgressionSubtype progressionSubtype { get; set; }
     public DateTime Timestamp { get; set; }
 
-    /// <summary>Whether it counts towards the day's goal and the streak.</summary>
+    /// <summary>Whether it counts towards the daily goal and the streak.</summary>
     public bool streakItem { get; set; }
 
     public JsonNode Json

@@ -11,6 +11,7 @@ public sealed record NotificationData
     [Persist(Device, "tirro.model.notifications/notification_permission_asked")]
     public bool NotificationPermissionAsked { get; init; }
 
+    /// <summary>The ids of scheduled notifications. Nothing sets them today.</summary>
     [Persist(Device, "tirro.model.notifications/notifications_scheduled")]
     public IEnumerable<string> NotificationsScheduled { get; init; } = [];
 

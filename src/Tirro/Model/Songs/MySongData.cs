@@ -15,9 +15,11 @@ public sealed record MySongData
     [Persist(UserProfile, "tirro.model.play_page_data/recently_played")]
     private IEnumerable<string> _recentlyPlayed = [];
 
+    /// <summary>When each favourite song was saved, by the song's id.</summary>
     [Persist(UserProfile, "tirro.model.play_page_data/favourites", typeof(PersistentTrie<string, DateTime>))]
     public IAssocable<string, DateTime> Favourites { get; init; } = new PersistentTrie<string, DateTime>();
 
+    /// <summary>When each song was last played, by the song's id.</summary>
     [Persist(UserProfile, "tirro.model.play_page_data/play_history", typeof(PersistentTrie<string, DateTime>))]
     public IAssocable<string, DateTime> PlayHistory { get; init; } = new PersistentTrie<string, DateTime>();
 

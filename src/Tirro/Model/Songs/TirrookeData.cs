@@ -11,6 +11,7 @@ public sealed record TirrookeData(
 {
     public TirrookeData() : this(null, default, [], Routing.Speaker) { }
 
+    /// <summary>The version of the recordings that the learner prefers.</summary>
     [Persist(Device, "tirro.model.karaoke.streamversionpreference")]
     public SongStreamVersion StreamVersioPreference { get; init; }
 

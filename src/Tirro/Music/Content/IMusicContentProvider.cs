@@ -2,13 +2,13 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Provides the JSON files about songs: the catalogue and its additions, which are loaded once, and one for
+/// <summary>Provides the JSON files about songs: the catalog and its additions, which are loaded once, and one for
 /// each song.</summary>
 public interface IMusicContentProvider
 {
     JsonNode? SongCatalog { get; }
 
-    /// <summary>Additional tags for songs in the catalogue.</summary>
+    /// <summary>Additional tags for songs in the catalog.</summary>
     JsonNode? CatalogOverlay { get; }
 
     /// <summary>The songs that are no longer offered.</summary>
@@ -16,7 +16,7 @@ public interface IMusicContentProvider
 
     JsonNode? GenreGroups { get; }
 
-    /// <summary>Loads the catalogue and its additions again, until that succeeds. Never rejects.</summary>
+    /// <summary>Loads the catalog and its additions again, until that succeeds. Never rejects.</summary>
     Promise Reload();
 
     /// <summary>Returns the JSON text with a song's bars, which <see cref="SongStructure"/> parses.</summary>

@@ -6,7 +6,7 @@ public interface IArtist : IExpandableContent<ISong>
     List<string> Tags { get; }
 }
 
-/// <summary>Provides everything about the songs. Available once the catalogue is loaded.</summary>
+/// <summary>Provides everything about the songs. Available once the catalog is loaded.</summary>
 public interface IMusicContentService
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }
@@ -33,9 +33,13 @@ public interface IMusicContentService
     /// <summary>Not used today.</summary>
     string MainCategoryForSongId(string songId);
 
+    /// <summary>Returns the songs whose titles contain a text.</summary>
     List<ISong> SongsWithString(string? key);
 
+    /// <summary>Returns the artists whose names contain a text.</summary>
     List<IArtist> ArtistsWithString(string? key);
 
+    /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
+    /// format.</summary>
     List<string> CategoriesForSongId(string songId, bool normalized);
 }

@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// <summary>A song of the catalogue. Its music, recordings and bars are separate.</summary>
+/// <summary>A song of the catalog. Its music, recordings and bars are separate.</summary>
 public interface ISong : IContent
 {
     string Title { get; }

@@ -6,7 +6,7 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Loads the song catalogue and its additions, with retries until that succeeds, and the files of single songs
+/// <summary>Loads the song catalog and its additions, with retries until that succeeds, and the files of single songs
 /// on request.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
 {
@@ -14,7 +14,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     private volatile JsonNode? _catalogOverlay;
     private volatile JsonNode? _songBlacklist;
 
-    /// <summary>The path of the file with each song's bars, or an empty text if it has none.</summary>
+    /// <summary>The path of the file with each song's bars, by the song's id. It is empty if there is no such
+    /// file.</summary>
     private volatile Dictionary<string, string> _structureUrls = [];
 
     public JsonNode? SongCatalog => _songCatalog;
@@ -23,10 +24,10 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public JsonNode? SongBlacklist => _songBlacklist;
 
-    /// <summary>Always null, since the catalogue has its own categories.</summary>
+    /// <summary>Always null, since the catalog has its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
-    /// <summary>Loads the catalogue and its additions. Never rejects.</summary>
+    /// <summary>Loads the catalog and its additions. Never rejects.</summary>
     public Promise<MusicContentFromAssetProvider> Begin() => Reload().Then(() => this);
 
     public Promise Reload()
@@ -56,10 +57,10 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     public Promise<JsonNode> LoadPublishInfo(string file) =>
         config.SongsGeneratedAssets.Text(config.PublishInfoPath + file).Then(JsonNode.Parse);
 
-    private static Dictionary<string, string> ReadStructureUrls(JsonNode catalogue)
+    private static Dictionary<string, string> ReadStructureUrls(JsonNode catalog)
     {
         Dictionary<string, string> structures = [];
-        foreach (var (id, song) in catalogue["songs"].Items.SelectMany(static entry => entry.Members))
+        foreach (var (id, song) in catalog["songs"].Items.SelectMany(static entry => entry.Members))
         {
             structures.TryAdd(id, song.Members
                 .FirstOrDefault(static member => member.Key is "structureUrl" or "structureUrls").Value?.AsText ?? "");

@@ -5,7 +5,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Content.Music;
 
-/// <summary>Loads the catalogue once, and keeps it in memory.</summary>
+/// <summary>Loads the catalog once, and keeps it in memory.</summary>
 public sealed partial class MusicContentService : IMusicContentService
 {
     private const string DefaultTag = "rock";
@@ -19,7 +19,7 @@ public sealed partial class MusicContentService : IMusicContentService
     public ISongCatalog? SongCatalog => _catalog;
 
     private SongCatalogImplementation Catalog =>
-        _catalog ?? throw new InvalidOperationException("There is no song catalogue yet.");
+        _catalog ?? throw new InvalidOperationException("There is no song catalog yet.");
 
     private IMusicContentProvider Provider =>
         _provider ?? throw new InvalidOperationException("The service has not begun.");
@@ -66,8 +66,6 @@ public sealed partial class MusicContentService : IMusicContentService
     public List<IArtist> ArtistsWithString(string? key) =>
         string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => ContainsIgnoringCase(artist.Title, key))];
 
-    /// <summary>Returns the tags of a song or, with <paramref name="normalized"/>, all their words in a uniform
-    /// format.</summary>
     public List<string> CategoriesForSongId(string songId, bool normalized)
     {
         var tags = SongForId(songId).Tags;
@@ -89,7 +87,7 @@ public sealed partial class MusicContentService : IMusicContentService
     private async Task SetCatalog(IMusicContentProvider provider, SongCatalogReader reader)
     {
         if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
-            throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
+            throw new InvalidOperationException("The song catalog and its blacklist have to be loaded first.");
         var performance = Analytics.Performance("setup_song_catalog");
         _catalog = await Task.Run(() =>
             reader.ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();

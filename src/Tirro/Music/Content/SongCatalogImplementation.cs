@@ -42,7 +42,7 @@ internal sealed class SongCategoryImplementation(string id, string title) : ISon
     public ICollection<ISong> Contents { get; } = new List<ISong>();
 }
 
-/// <summary>The catalogue in memory, with everything about a song by its id.</summary>
+/// <summary>The catalog in memory, with everything about a song by its id.</summary>
 internal sealed class SongCatalogImplementation : ISongCatalog
 {
     public Action<ISongCatalog>? OnCatalogChanged { get; set; }

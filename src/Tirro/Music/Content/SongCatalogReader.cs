@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// <summary>Reads the catalogue of the songs that are available in the learner's country.</summary>
+/// <summary>Reads the catalog of the songs that are available in the learner's country.</summary>
 internal sealed class SongCatalogReader(IStrummingProvider strumming, string countryCode)
 {
     private const string FallbackStrumId = "strum-8-1";
@@ -47,7 +47,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var songs = GetAllMembers(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
         foreach (var (id, song) in songs)
             ReadOrLog(id, () => AddSong(catalog, id, song, baseDate));
-        // An empty catalogue is an error, so that the learner gets a message, and it is loaded again later.
+        // An empty catalog is an error, so that the learner gets a message, and it is loaded again later.
         if (songs.Count > 0 && catalog.Songs.Count == 0)
             throw new FormatException("None of the songs can be read.");
         if (catalogOverlay is not null)
@@ -58,7 +58,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
 
     private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime baseDate)
     {
-        // The catalogue has no dates, but later songs have higher ids.
+        // The catalog has no dates, but later songs have higher ids.
         var idNumber = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
         SongImplementation song = new(
             id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText],
@@ -72,7 +72,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var metre = GetTexts(entry["timeSignatures"]).FirstOrDefault()
             ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
-        // The catalogue doesn't give the key, so it is C major.
+        // The catalog doesn't give the key, so it is C major.
         SongMusicAttributesImplementation attributes = new(
             chords, counts, ValidateStrum(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
             new TimeSignature(metre), [.. GetTexts(entry["picking"])]);
@@ -192,18 +192,18 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
         catch (Exception error)
         {
-            Log.Error($"Song {id} of the catalogue can't be read: {error.Message}");
+            Log.Error($"Song {id} of the catalog can't be read: {error.Message}");
         }
     }
 
     /// <summary>Returns the members of all objects in a list.</summary>
     private static IEnumerable<KeyValuePair<string, JsonNode>> GetAllMembers(JsonNode list) =>
         GetItems(list).SelectMany(static entry => entry.Kind == JsonKind.Object
-            ? entry.Members : throw new FormatException("An entry of the song catalogue is not an object."));
+            ? entry.Members : throw new FormatException("An entry of the song catalog is not an object."));
 
     private static IEnumerable<string> GetTexts(JsonNode list) => GetItems(list).Select(static text => text.AsText);
 
     private static IEnumerable<JsonNode> GetItems(JsonNode list) =>
         list.Kind is JsonKind.Array or JsonKind.Missing or JsonKind.Null
-        ? list.Items : throw new FormatException("The song catalogue has a value where a list belongs.");
+        ? list.Items : throw new FormatException("The song catalog has a value where a list belongs.");
 }

@@ -30,6 +30,7 @@ public sealed partial class MusicContentIndex : Index<string>
     /// <summary>Resolves when the index is complete. It can't be searched before.</summary>
     public Promise<MusicContentIndex> Built { get; } = new();
 
+    /// <summary>Fills the index on another thread.</summary>
     public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider)
     {
         Built.ResolveOnCompletion(Task.Run(() =>
@@ -43,7 +44,7 @@ public sealed partial class MusicContentIndex : Index<string>
     public void CreateIndex(IMusicContentProvider provider)
     {
         if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
-            throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
+            throw new InvalidOperationException("The song catalog and its blacklist have to be loaded first.");
         var withdrawn = blacklist["songs"].Items.Select(static id => id.AsText).ToHashSet();
         HashSet<string> songs = [];
         foreach (var (id, song) in catalog["songs"].Items.SelectMany(static entry => entry.Members))

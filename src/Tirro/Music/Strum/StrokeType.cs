@@ -1,11 +1,13 @@
 namespace Orvo.Music.Strum;
 
-/// <summary>The kind of a stroke. The last two are pauses, of which only the first is drawn.</summary>
+/// <summary>The kind of a stroke in a strumming pattern.</summary>
 public enum StrokeType
 {
     Downstroke,
     Upstroke,
     Muted,
+    /// <summary>A pause.</summary>
     None,
+    /// <summary>A pause that isn't drawn.</summary>
     Invisible,
 }

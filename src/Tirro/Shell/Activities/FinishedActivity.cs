@@ -10,6 +10,7 @@ namespace Tirro.Learning;
 /// <param name="IsRepeated">Whether it is a lesson of the path that had been finished before.</param>
 public sealed record FinishedActivity(string Url, ActivityKind Kind, string CardType, bool IsRepeated)
 {
+    /// <summary>What the URL tells about the activity.</summary>
     public ActivityAddress Address { get; } = ActivityAddress.Of(Url);
 
     /// <param name="findLesson">Finds a lesson of the path by its number and its module.</param>

@@ -10,8 +10,8 @@ internal sealed class NoticeQueue
     /// <summary>The answer of a popup whose page was left before the learner answered.</summary>
     public const string PageLeft = "page left";
 
-    /// <summary>The seconds that a page has to show its own popups first.</summary>
-    private const float PopupDelay = 0.5f;
+    /// <summary>The time that a page has to show its own popups first.</summary>
+    private const float PopupDelaySeconds = 0.5f;
 
     /// <summary>Messages come unexpectedly, so even short ones stay this long.</summary>
     private const float MinMessageSeconds = 4;
@@ -168,7 +168,7 @@ internal sealed class NoticeQueue
         while (_messages.Count > 0)
         {
             await _breakStarted;
-            await CoroutineHost.DelayPromise(PopupDelay);
+            await CoroutineHost.DelayPromise(PopupDelaySeconds);
             await PopupManager.WaitForPendingPopups;
             // The learner may have gone on meanwhile, or be another one.
             if (_breakStarted.IsPending || !_messages.TryDequeue(out var message) || !message.IsStillTrue())

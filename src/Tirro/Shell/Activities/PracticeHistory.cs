@@ -6,12 +6,12 @@ namespace Tirro.Learning;
 using Orvo.Core;
 
 /// <summary>Summarises what the learner has done on a day.</summary>
-/// <param name="CountedEvents">The number of events that count towards the day's goal.</param>
+/// <param name="CountedEvents">The number of events that count towards the daily goal.</param>
 /// <param name="Subtypes">The subtypes of all events, with a bit for each.</param>
-/// <param name="CountedSubtypes">The subtypes of the events that count towards the day's goal.</param>
+/// <param name="CountedSubtypes">The subtypes of the events that count towards the daily goal.</param>
 internal readonly record struct PracticeDay(int CountedEvents, long Subtypes, long CountedSubtypes)
 {
-    /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
+    /// <param name="isCounted">Whether only events that count towards the daily goal are asked for.</param>
     public bool Has(ProgressionSubtype subtype, bool isCounted) =>
         ((isCounted ? CountedSubtypes : Subtypes) & GetBit(subtype)) != 0;
 
@@ -34,7 +34,7 @@ internal sealed class PracticeHistory
     private IAssocable<string, ProgressionEvent>? _events;
     private TimeZoneInfo _zone = TimeZoneInfo.Utc;
 
-    /// <summary>The days with an event that counts towards the day's goal.</summary>
+    /// <summary>The days with an event that counts towards the daily goal.</summary>
     public IEnumerable<DateTime> DaysWithCountedEvents =>
         _days.Where(static day => day.Value.CountedEvents > 0).Select(static day => day.Key);
 

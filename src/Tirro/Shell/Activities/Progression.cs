@@ -49,8 +49,8 @@ public static class Progression
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// <summary>The weeks in which something was done that counts, newest first. Each holds the date of one such
-    /// day.</summary>
+    /// <summary>Returns the weeks with an event that counts towards the daily goal, newest first. Each holds the date
+    /// of such an event.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
         .. PracticeHistory.Of(events).DaysWithCountedEvents.DistinctBy(CompletedWeek.SundayOf)
@@ -60,7 +60,8 @@ public static class Progression
     public static int GetConsecutiveWeeks(IAssocable<string, ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
 
-    /// <summary>The number of weeks in a row up to last week, and this one if something was done in it.</summary>
+    /// <summary>Returns the number of weeks in a row up to the last one, and with the current one if something was done
+    /// in it already.</summary>
     public static int GetStreakLength(IEnumerable<CompletedWeek> completedWeeks)
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
@@ -70,15 +71,16 @@ public static class Progression
         return length;
     }
 
-    /// <summary>The number of today's events that count towards the day's goal.</summary>
+    /// <summary>The number of today's events that count towards the daily goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
         PracticeHistory.Of(events)[Today].CountedEvents;
 
-    /// <summary>Whether the day's goal was reached today, and recorded.</summary>
+    /// <summary>Whether it is recorded that the daily goal was reached today.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
+    /// <summary>Whether an event of this type was recorded today.</summary>
     /// <param name="subtype">The event's type.</param>
-    /// <param name="isCounted">Whether only events that count towards the day's goal are asked for.</param>
+    /// <param name="isCounted">Whether only events that count towards the daily goal are asked for.</param>
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
         PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
 
@@ -98,11 +100,12 @@ public static class Progression
             ActivityEvents.Current.Skipped.Raise(url);
     }
 
-    /// <summary>Now, minus a number of weeks, plus a number of days.</summary>
+    /// <summary>Returns the time that lies <paramref name="depth"/> weeks back, and from there <paramref
+    /// name="offset"/> days ahead.</summary>
     public static DateTime GetWeekDepth(int depth, int offset) =>
         Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
 
-    /// <summary>Chunks of seven, whatever weekday the first one is.</summary>
+    /// <summary>Splits days into groups of seven, whatever weekday the first one is.</summary>
     public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
         sequence.Chunk(DaysOfWeek);
 

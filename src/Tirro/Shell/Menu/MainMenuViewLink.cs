@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Empty: the menu has no state to show.</summary>
+/// <summary>The model of the menu, which is empty, since the menu has no state to show.</summary>
 public readonly record struct MainMenuViewModel;
 
 /// <summary>The events that the menu raises when the learner wants to close it, or to read about the

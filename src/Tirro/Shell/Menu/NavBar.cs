@@ -91,7 +91,7 @@ internal static class NavBar
 
         public required IReadOnlyList<SceneObject> Items { get; init; }
 
-        /// <summary>Shown above the buttons if there is room.</summary>
+        /// <summary>The logo above the buttons. It is hidden if there is no space for it.</summary>
         public required SceneObject Logo { get; init; }
 
         /// <summary>Enabled only while this is a bar.</summary>

@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// is visible.</summary>
 internal sealed class TabArea
 {
-    private readonly RectNode _wide = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);
+    private readonly RectNode _wideRect = Anchored.Inside(NavBar.RailWidth, 0, 0, 0);
     private readonly UIComponentFreeTransformModifier _layouts;
 
     public TabArea()
@@ -15,8 +15,8 @@ internal sealed class TabArea
         {
             TransformConfigs =
             [
-                new(LayoutType.Any, RectNode.Fill()), new(LayoutType.PhoneLandscapeAny, _wide),
-                new(LayoutType.TabletAny, _wide),
+                new(LayoutType.Any, RectNode.Fill()), new(LayoutType.PhoneLandscapeAny, _wideRect),
+                new(LayoutType.TabletAny, _wideRect),
             ],
         };
         Object = new("Tabs") { RectNode.Fill(), _layouts };
@@ -26,7 +26,7 @@ internal sealed class TabArea
 
     public void SetRailVisible(bool isVisible)
     {
-        _wide.SetOffsets(new(isVisible ? NavBar.RailWidth : 0, 0), Vector2.Zero);
+        _wideRect.SetOffsets(new(isVisible ? NavBar.RailWidth : 0, 0), Vector2.Zero);
         // At the start, the layouts are applied as soon as the kind of screen is known.
         if (LayoutManager.Instance is not null)
             _layouts.Refresh();

@@ -8,6 +8,7 @@ internal static class GarbageCollection
     /// years of progress, and only those that are used take memory.</summary>
     private const long AllocationBudget = 112 << 20;
 
+    /// <summary>Suppresses collections until <see cref="Collect"/> is called, or the budget is used up.</summary>
     public static void Postpone() => GC.TryStartNoGCRegion(AllocationBudget, disallowFullBlockingGC: true);
 
     /// <summary>Collects everything, ends the postponement, and returns free memory to the system.</summary>

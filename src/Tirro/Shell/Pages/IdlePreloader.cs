@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 /// <summary>Builds pages and drawings in advance while the learner reads, a little in each frame.</summary>
 internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behaviour
 {
-    /// <summary>Seconds without a touch or a page change after which preloading begins.</summary>
-    private const double PreloadDelay = 0.1;
+    /// <summary>Preloading begins after this time without a touch or a page change.</summary>
+    private const double PreloadDelaySeconds = 0.1;
 
     /// <summary>Seconds after which memory is collected. A learner who does and hears nothing doesn't notice the
     /// pause.</summary>
@@ -39,7 +39,7 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behavio
         {
             _idleSince = now;
         }
-        else if (now - _idleSince >= PreloadDelay)
+        else if (now - _idleSince >= PreloadDelaySeconds)
         {
             StartBackgroundWork();
             if (PreloadSome(stage.Renderer))

@@ -7,7 +7,7 @@ public sealed class SwipeBack : Behaviour
     private const float FlickSpeed = 400;
 
     private readonly ContinuousTransitionDriver _driver = new();
-    private readonly GestureArea _area = new() { Vertical = false, Enabled = false };
+    private readonly GestureArea _gestureArea = new() { Vertical = false, Enabled = false };
     private bool _isSwiping;
 
     public required SwitchNavigationController Navigation { get; init; }
@@ -18,8 +18,8 @@ public sealed class SwipeBack : Behaviour
     protected override void WakeStep()
     {
         Object.Add(_driver);
-        Object.Add(_area);
-        _area.Panned.AddListener(OnPanned);
+        Object.Add(_gestureArea);
+        _gestureArea.Panned.AddListener(OnPanned);
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(EnableAtEdge);
@@ -28,7 +28,7 @@ public sealed class SwipeBack : Behaviour
 
     /// <summary>Enables the gesture only for presses at the edge. Elsewhere a press that slips a little is still a
     /// click.</summary>
-    private void EnableAtEdge(Vector2 position) => _area.Enabled = GestureArea.EdgeAt(position) == Edge.Left;
+    private void EnableAtEdge(Vector2 position) => _gestureArea.Enabled = GestureArea.EdgeAt(position) == Edge.Left;
 
     private void OnPanned(GestureParameters gesture)
     {

@@ -5,11 +5,11 @@ namespace Tirro.Shell;
 internal static class ViewPage
 {
     /// <param name="name">The name of the page's object.</param>
-    /// <param name="view">Returns the view. Its argument is the page, on which the content is placed.</param>
-    public static SceneObject Of(string name, Func<SceneObject, Component> view)
+    /// <param name="buildView">Builds the view. Its argument is the page, on which the content is placed.</param>
+    public static SceneObject Of(string name, Func<SceneObject, Component> buildView)
     {
         SceneObject page = new(name) { RectNode.Fill() };
-        page.Add(view(page));
+        page.Add(buildView(page));
         return page;
     }
 }

@@ -40,10 +40,10 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
             OnOpenPlatformPressed();
     }
 
-    public void RequestMicrophone() => MicPermission.RequestMicrophonePermission().WhenSettled(Evaluate);
+    public void RequestMicrophone() => MicPermission.RequestMicrophonePermission().WhenSettled(ReportPermission);
 
     /// <summary>Asks again after a refusal.</summary>
-    public void OnOpenPlatformPressed() => MicPermission.OpenPlatformSettings().WhenSettled(Evaluate);
+    public void OnOpenPlatformPressed() => MicPermission.OpenPlatformSettings().WhenSettled(ReportPermission);
 
     public void ShowPrompt() => Prompt?.Active = true;
 
@@ -62,7 +62,7 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
             DoMicrophoneCheck();
     }
 
-    private void Evaluate()
+    private void ReportPermission()
     {
         // The screen may be gone before the answer is there.
         if (!Exists)

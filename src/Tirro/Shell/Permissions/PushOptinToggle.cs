@@ -21,6 +21,7 @@ public sealed class PushOptinToggle : LifecycleBehaviour
     /// <summary>Whether the switch is on a page of the onboarding. None is today.</summary>
     public bool IsOnboardingToggle { get; set; }
 
+    /// <summary>Changes the permission. Called when the learner has used the switch.</summary>
     public void TogglePermissionChange()
     {
         if (LocalNotificationManager.PushNotificationsGranted())

@@ -17,8 +17,8 @@ public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> 
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
     private readonly Dictionary<string, string> _headings = [];
-    private bool _useBackButton;
-    private bool _hideBreadcrumbs;
+    private bool _usesBackButton;
+    private bool _areButtonsHidden;
 
     public SceneObject? UpButton { get; init; }
 
@@ -122,23 +122,25 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
 
         var currentUrl = Url.Parse(RouterSingleton.CurrentUrl);
-        _useBackButton = currentUrl.QueryContains("navigate_back");
-        _hideBreadcrumbs = currentUrl.QueryContains("hide_navigation");
+        _usesBackButton = currentUrl.QueryContains("navigate_back");
+        _areButtonsHidden = currentUrl.QueryContains("hide_navigation");
         LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
             ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }
 
+    /// <summary>Shows the button that suits the page, or the spinner while something loads.</summary>
     public void UpdateButtonImage(int spinCount)
     {
         Spinner?.Active = spinCount > 0;
-        if (_hideBreadcrumbs || Spinner is { Active: true })
+        if (_areButtonsHidden || Spinner is { Active: true })
         {
             SetNavigationButtonsState(false, false, false);
         }
         else
         {
             SetNavigationButtonsState(
-                !_useBackButton && LevelDownLink is not null, !_useBackButton && LevelDownLink is null, _useBackButton);
+                !_usesBackButton && LevelDownLink is not null, !_usesBackButton && LevelDownLink is null,
+                _usesBackButton);
         }
     }
 

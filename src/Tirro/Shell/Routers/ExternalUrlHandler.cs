@@ -19,7 +19,7 @@ public sealed class ExternalUrlHandler : BasicBehaviour
 
         _enterTime = Stage.Running.Clock.LocalNow.DateTime;
         _savedUrl = url;
-        Analytics.Track(Fill(new EnterEvent(), url, _enterTime));
+        Analytics.Track(FillCommonFields(new EnterEvent(), url, _enterTime));
     }
 
     protected override void OnEnterForeground()
@@ -29,11 +29,11 @@ public sealed class ExternalUrlHandler : BasicBehaviour
             return;
         var now = Stage.Running.Clock.LocalNow.DateTime;
         ExitEvent report = new() { ActivityDuration = (float)(now - _enterTime).TotalSeconds };
-        Analytics.Track(Fill(report, _savedUrl, now));
+        Analytics.Track(FillCommonFields(report, _savedUrl, now));
         _savedUrl = "";
     }
 
-    private static ActivityEvent Fill(ActivityEvent report, string url, DateTime now)
+    private static ActivityEvent FillCommonFields(ActivityEvent report, string url, DateTime now)
     {
         report.ActivityType = ActivityType.Page;
         report.ActivitySubtype = url;

@@ -11,7 +11,7 @@ public sealed class WrappedUrlRouter : RouterComponent
 
     public required IAssetProvider Assets { get; init; }
 
-    /// <summary>Opens the resolved URL.</summary>
+    /// <summary>The router that opens the resolved URL.</summary>
     public required IRouter OnUnwrapRouter { get; init; }
 
     /// <summary>Completes a short URL before it is resolved, with the node that it names.</summary>

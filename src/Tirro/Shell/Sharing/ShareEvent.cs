@@ -16,6 +16,6 @@ public sealed class ShareEvent : ITypedEvent
     public ShareType Type;
     public string ShareId = "";
 
-    /// <summary>Null if the learner has cancelled.</summary>
+    /// <summary>The way by which it was shared, such as "clipboard", or null if the learner has cancelled.</summary>
     public string? ShareTarget;
 }

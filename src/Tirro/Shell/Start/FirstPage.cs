@@ -14,8 +14,7 @@ using Orvo.Core;
 /// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)
 {
-    /// <summary>The seconds to wait for the remote configuration.</summary>
-    private const int ConfigTimeout = 10;
+    private const int ConfigTimeoutSeconds = 10;
     private const string HomePage = "home/";
     private const string TunerPage = "tune/?hide_navigation=True";
 
@@ -41,7 +40,7 @@ public sealed class FirstPage(LaunchOptions options)
     {
         try
         {
-            await options.Ready.Timeout(ConfigTimeout);
+            await options.Ready.Timeout(ConfigTimeoutSeconds);
             if (options.Ready.IsPending)
                 Log.Warning("Remote config initialization timed out, proceeding with default values");
             await modelReady;

@@ -10,11 +10,11 @@ internal static class LocaleAnalytics
 {
     public static void OnDeviceSettings() => Analytics.Track(new DeviceSettings
     {
-        Language = CultureInfo.CurrentCulture.Name, Country = Geo.LastResolvedCountry, EngineLang = SystemLanguage(),
+        Language = CultureInfo.CurrentCulture.Name, Country = Geo.LastResolvedCountry, EngineLang = GetSystemLanguage(),
     });
 
     /// <summary>The language without its region, such as "German".</summary>
-    private static string SystemLanguage()
+    private static string GetSystemLanguage()
     {
         var culture = CultureInfo.CurrentUICulture;
         return culture.Name.Length == 0 ? "Unknown"

@@ -21,14 +21,13 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 
     private const string AccountPage = "account/loginEmail";
 
-    /// <summary>The seconds to wait for the remote configuration.</summary>
-    private const int ConfigTimeout = 3;
+    private const int ConfigTimeoutSeconds = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 
-    /// <summary>Hidden during the onboarding.</summary>
+    /// <summary>The objects that are hidden during the onboarding.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     /// <summary>Raised when an experiment shows the onboarding without the dark veil behind it.</summary>
@@ -37,7 +36,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Resolves when the onboarding is over, or not needed.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// <summary>Set if this version may no longer run.</summary>
+    /// <summary>Whether this version may no longer run, so that nothing is started.</summary>
     public bool ShouldBlockLaunch { get; set; }
 
     /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>
@@ -140,7 +139,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         // Without the server's answer, an earlier account tells that the learner isn't new.
         var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        await options.Ready.Timeout(ConfigTimeout);
+        await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
         return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && formerUser is null)

@@ -32,7 +32,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             Deeplinks.LogMessage($"{LogPrefix} Deeplink processing in progress, waiting: {link}");
         Promise handled = new();
         DynamicLinkReadyPromise = handled;
-        previous.WhenSettled(() => Handle(link, handled));
+        previous.WhenSettled(() => OpenLink(link, handled));
     }
 
     protected override void OnStart()
@@ -93,7 +93,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static bool IsForDevelopers(string link) =>
         link.TrimStart('/').Split('/', '?')[0].Equals("developer", StringComparison.OrdinalIgnoreCase);
 
-    private static async void Handle(string link, Promise handled)
+    private static async void OpenLink(string link, Promise handled)
     {
         try
         {

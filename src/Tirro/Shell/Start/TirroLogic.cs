@@ -21,7 +21,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     public const string ApplicationName = "Tirro";
 
     private ProfileSync? _sync;
-    private bool _appReady;
+    private bool _isAppReady;
     private bool _isStarted;
 
     public TirroLogic(LaunchOptions options)
@@ -62,12 +62,12 @@ public sealed class TirroLogic : LifecycleBehaviour
     /// <summary>Whether the application can be used. Set once: the splash goes, and workflows may start.</summary>
     public bool AppReady
     {
-        get => _appReady;
+        get => _isAppReady;
         set
         {
-            if (_appReady || !value || !Exists)
+            if (_isAppReady || !value || !Exists)
                 return;
-            _appReady = true;
+            _isAppReady = true;
             if (AppPerformance.Instance is { WasOnboarding: true } performance)
                 performance.TrackAppBootedAfterOnboarding();
             else

@@ -8,10 +8,10 @@ using Orvo.Core;
 /// <summary>Shows the version, and the code by which support recognises the learner.</summary>
 public sealed class AppVersionInfo : Behaviour
 {
-    private readonly Action<IUserIdentity?> _update;
+    private readonly Action<IUserIdentity?> _onUserChanged;
     private IAuthenticatedUser? _user;
 
-    public AppVersionInfo() => _update = user => UpdateText(user?.CommonUserId);
+    public AppVersionInfo() => _onUserChanged = user => UpdateText(user?.CommonUserId);
 
     public TextLabel? TextComponent { get; set; }
 
@@ -30,9 +30,9 @@ public sealed class AppVersionInfo : Behaviour
             if (!Exists)
                 return;
             _user = user;
-            _user.Subscribe(_update, ObservableSubscription.Hot);
+            _user.Subscribe(_onUserChanged, ObservableSubscription.Hot);
         });
     }
 
-    protected override void DestroyStep() => _user?.Unsubscribe(_update);
+    protected override void DestroyStep() => _user?.Unsubscribe(_onUserChanged);
 }

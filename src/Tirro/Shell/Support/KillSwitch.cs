@@ -43,6 +43,7 @@ public sealed class KillSwitch : BasicBehaviour
 
     public void OpenStore() => Stage.Running.Host.OpenAddress(StorePageLink);
 
+    /// <summary>Shows the view that blocks this version.</summary>
     public void EnableKillSwitchView()
     {
         OnKilled.Raise();
@@ -55,7 +56,7 @@ public sealed class KillSwitch : BasicBehaviour
         CheckInBackground();
     }
 
-    /// <summary>Kept when scenes change, since the view covers all of them, even the splash.</summary>
+    /// <summary>Keeps the object when scenes change, since the view covers all of them, even the splash.</summary>
     protected override void StartStep() => Object.MakePersistent();
 
     protected override void OnEnterForeground()

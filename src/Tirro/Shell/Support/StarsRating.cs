@@ -5,8 +5,8 @@ using Orvo.Core;
 /// <summary>The stars of the rating popup. Many lead to the store, few to a mail to us.</summary>
 public sealed class StarsRating : Behaviour
 {
-    private const float GrowTime = 0.2f;
-    private const float FadeTime = 0.1f;
+    private const float GrowSeconds = 0.2f;
+    private const float FadeSeconds = 0.1f;
     private const int ShakeCount = 10;
 
     private Tween? _shakeSeq;
@@ -55,8 +55,8 @@ public sealed class StarsRating : Behaviour
             }
             else
             {
-                Graphics[i].Rect.TweenScale(i == amount - 1 ? 1.1f : 1, GrowTime);
-                Graphics[i].GetOrAdd<Group>().TweenAlpha(i < amount ? 1 : 0, FadeTime);
+                Graphics[i].Rect.TweenScale(i == amount - 1 ? 1.1f : 1, GrowSeconds);
+                Graphics[i].GetOrAdd<Group>().TweenAlpha(i < amount ? 1 : 0, FadeSeconds);
             }
         }
     }
@@ -65,9 +65,9 @@ public sealed class StarsRating : Behaviour
     public void ShakeStar()
     {
         var star = Graphics[^1].Rect;
-        star.TweenScale(1.2f, GrowTime);
+        star.TweenScale(1.2f, GrowSeconds);
         _shakeSeq?.Kill();
-        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(ShakeCount, LoopKind.BackAndForth);
+        _shakeSeq = star.TweenRotation(4, GrowSeconds).Repeat(ShakeCount, LoopKind.BackAndForth);
     }
 
     public void NavigateToRating() =>

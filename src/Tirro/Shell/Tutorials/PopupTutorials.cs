@@ -10,13 +10,13 @@ public sealed class PopupTutorials : LifecycleBehaviour
 {
     private const float VeilFadeSeconds = 0.25f;
 
-    private int _step;
+    private int _stepIndex;
     private Promise _dismissPromise = Promise.Resolved();
-    private bool _tutorialRunning;
-    private bool _stepActive;
+    private bool _isRunning;
+    private bool _isStepActive;
 
     /// <summary>Counts the calls of <see cref="Activate"/>.</summary>
-    private int _activations;
+    private int _activationCount;
 
     /// <summary>True once the page is being left, though it is still visible for a moment.</summary>
     private bool _isPageLeft;
@@ -44,19 +44,19 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>The seconds between two steps.</summary>
     public float WaitBetweenSteps { get; init; } = 0.25f;
 
-    public bool IsRunning => _tutorialRunning;
+    public bool IsRunning => _isRunning;
 
     /// <summary>Starts the tutorial as soon as no popup is open, if the page is still open then.</summary>
     public async Task Activate()
     {
         _isPageLeft = false;
         // Only the latest call starts it.
-        var activation = ++_activations;
+        var activation = ++_activationCount;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
         do
             await PopupManager.WaitForPendingPopups;
         while (popups.IsPopupOpen);
-        if (activation == _activations && !_isPageLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
+        if (activation == _activationCount && !_isPageLeft && Exists && ActiveAndEnabled && !_isRunning)
             ShowPopup(popups);
     }
 
@@ -123,7 +123,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     private void EndIfRunning()
     {
-        if (_tutorialRunning)
+        if (_isRunning)
             End();
     }
 
@@ -131,10 +131,10 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         Body.SetParent(manager.Container.Object);
         Body.Active = true;
-        _step = 0;
+        _stepIndex = 0;
         _isSkipped = false;
         BeginStep();
-        _tutorialRunning = true;
+        _isRunning = true;
         OnTutorialStarted.Raise();
         _dismissPromise = new();
         // An empty popup, which keeps others waiting until the tutorial has ended.
@@ -144,28 +144,28 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     private void BeginStep()
     {
-        _stepActive = true;
+        _isStepActive = true;
         if (Backgrounds.Count > 0)
         {
-            Backgrounds[_step].Object.Active = true;
-            Backgrounds[_step].Appear();
+            Backgrounds[_stepIndex].Object.Active = true;
+            Backgrounds[_stepIndex].Appear();
         }
 
-        Steps[_step].Begin();
+        Steps[_stepIndex].Begin();
     }
 
     private IEnumerator<Wait> LeaveStep()
     {
-        if (!_stepActive || !_tutorialRunning)
+        if (!_isStepActive || !_isRunning)
             yield break;
         foreach (var background in Backgrounds.Where(static b => b.Object.ActiveInTree))
             background.Disappear(() => background.Object.Active = false);
-        _stepActive = false;
-        Steps[_step].Complete();
+        _isStepActive = false;
+        Steps[_stepIndex].Complete();
         yield return Wait.Seconds(WaitBetweenSteps);
-        if (!_tutorialRunning)
+        if (!_isRunning)
             yield break;
-        if (!_isSkipped && ++_step < Steps.Count)
+        if (!_isSkipped && ++_stepIndex < Steps.Count)
         {
             BeginStep();
             yield break;
@@ -177,9 +177,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     private void End()
     {
-        _tutorialRunning = false;
-        _stepActive = false;
-        _step = -1;
+        _isRunning = false;
+        _isStepActive = false;
+        _stepIndex = -1;
         foreach (var part in Body.Children)
             part.Active = false;
         Body.Active = false;

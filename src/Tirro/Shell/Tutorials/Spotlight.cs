@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Darkens everything but the element that is explained, wherever it is on the screen.</summary>
 public sealed class Spotlight : Behaviour
 {
-    /// <summary>Larger than any screen.</summary>
+    /// <summary>The width of the shade around the element, which is larger than any screen.</summary>
     private const float ShadeSize = 3000;
 
     /// <summary>The space between the element and the shade.</summary>

@@ -3,12 +3,12 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// <summary>A step of a tutorial: the element that it explains, its texts, and its button.</summary>
-public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button)
+public sealed record TutorialPage(RectNode Element, string Title, string Text, string Button)
 {
-    /// <summary>Called before the next step.</summary>
+    /// <summary>The action of the button, before the next step begins.</summary>
     public Action? Clicked { get; init; }
 
-    /// <summary>Shown below the text on upright screens.</summary>
+    /// <summary>The picture below the text, which is only shown on upright screens.</summary>
     public SceneObject? Picture { get; init; }
 }
 
@@ -48,7 +48,7 @@ internal static class TutorialScene
             new RoundedImage { Radius = 24, Shadow = Theme.Elevation("3") },
             new VerticalGroup { Padding = new(20, 18), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(page.Title, "Heading 3") },
-            new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
+            new SceneObject("Words") { Parts.Label(page.Text, "Body 1") },
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
             Buttons.Primary(page.Button, clicked, Anchored.Middle(0, Buttons.CardHeight)).With(new Shortcut()));

@@ -28,11 +28,12 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
 
     protected override void DestroyStep()
     {
-        _config?.OnConfigChanged -= Decide;
+        _config?.OnConfigChanged -= UpdateStreaks;
         base.DestroyStep();
     }
 
-    /// <summary>Waits for the learner's record, which tells whether they have a streak.</summary>
+    /// <summary>Begins the experiment once the learner's progress is loaded, which tells whether they have a
+    /// streak.</summary>
     private async Task CheckExp()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
@@ -46,9 +47,9 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
         }
 
         _config = config;
-        _config.OnConfigChanged += Decide;
-        Decide();
+        _config.OnConfigChanged += UpdateStreaks;
+        UpdateStreaks();
     }
 
-    private void Decide() => StreaksEnabled = _config?.GetBool(Key) != true || _isStreakedUser.Value;
+    private void UpdateStreaks() => StreaksEnabled = _config?.GetBool(Key) != true || _isStreakedUser.Value;
 }

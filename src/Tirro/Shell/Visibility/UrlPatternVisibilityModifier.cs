@@ -12,7 +12,7 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 
     private LayoutElement? _element;
     private Regex? _pattern;
-    private bool _visible = true;
+    private bool _isVisible = true;
 
     public string ShowWhenUrlMatchesRegex { get; set; } = "";
 
@@ -32,19 +32,19 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
     /// <summary>Whether the object is shown. Always false on other kinds of screens.</summary>
     public bool Visible
     {
-        get => _visible;
+        get => _isVisible;
         set
         {
             if (_element is null)
             {
-                _visible = value;
+                _isVisible = value;
                 return;
             }
 
             var isCompatible = LayoutManager.IsCurrentLayoutCompatibleTo(EnabledOn);
-            if (value == _visible && value == isCompatible)
+            if (value == _isVisible && value == isCompatible)
                 return;
-            _visible = value && isCompatible;
+            _isVisible = value && isCompatible;
             Show();
         }
     }
@@ -56,7 +56,7 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 
     protected override void WakeStep()
     {
-        Object.Active = _visible;
+        Object.Active = _isVisible;
         if (Object.Get<LayoutElement>() is null)
             Object.Add(new LayoutElement());
         _element = Object.Get<LayoutElement>();
@@ -72,12 +72,12 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
     private void Show()
     {
         if (!IgnoreLayout)
-            _element?.Ignored = !_visible;
-        if (_visible || Animator is null)
-            Object.Active = _visible;
-        if (_visible)
+            _element?.Ignored = !_isVisible;
+        if (_isVisible || Animator is null)
+            Object.Active = _isVisible;
+        if (_isVisible)
             Animator?.Appear();
         else
-            Animator?.Disappear(() => Object.Active = _visible);
+            Animator?.Disappear(() => Object.Active = _isVisible);
     }
 }

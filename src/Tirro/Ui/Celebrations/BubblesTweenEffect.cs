@@ -8,7 +8,7 @@ internal sealed class BubblesTweenEffect : Behaviour
 {
     private const int BubbleCount = 8;
     private const float BubbleSize = 12;
-    private const float MoveDuration = 0.25f;
+    private const float MoveSeconds = 0.25f;
 
     private readonly RoundedImage[] _bubbles =
         [.. Enumerable.Range(0, BubbleCount).Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
@@ -48,8 +48,8 @@ internal sealed class BubblesTweenEffect : Behaviour
             var target = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
             var rect = _bubbles[i].Rect;
             rect.Position = target / 3;
-            burst.Insert(0, rect.TweenPosition(target, MoveDuration)).Join(rect.TweenScale(0.25f, MoveDuration))
-                .Insert(MoveDuration, _bubbles[i].Object.GetOrAdd<Group>().TweenAlpha(0, MoveDuration));
+            burst.Insert(0, rect.TweenPosition(target, MoveSeconds)).Join(rect.TweenScale(0.25f, MoveSeconds))
+                .Insert(MoveSeconds, _bubbles[i].Object.GetOrAdd<Group>().TweenAlpha(0, MoveSeconds));
         }
 
         burst.Completed(Object.Destroy).Play();

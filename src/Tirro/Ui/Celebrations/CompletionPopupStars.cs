@@ -10,7 +10,7 @@ internal sealed class CompletionPopupStars : Behaviour
     /// <summary>The minimum number of visible stars.</summary>
     private const int MinStars = 3;
 
-    private static readonly StarConfig[] Configs =
+    private static readonly StarConfig[] StarConfigs =
         [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
 
     private readonly List<RectNode> _stars;
@@ -46,7 +46,8 @@ internal sealed class CompletionPopupStars : Behaviour
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(Configs[random.NextInt(0, Configs.Length)]);
+                star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(
+                    StarConfigs[random.NextInt(0, StarConfigs.Length)]);
         }
     }
 }

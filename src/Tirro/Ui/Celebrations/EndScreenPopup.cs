@@ -34,6 +34,7 @@ internal static class EndScreenPopup
 {
     public const string ResumeAnswer = "resume";
 
+    /// <summary>Builds the popup. With <paramref name="canResume"/> it has a button to do the activity again.</summary>
     public static SceneObject Setup(EndScreenConfig config, Dismissible dismissible, bool canResume)
     {
         string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];

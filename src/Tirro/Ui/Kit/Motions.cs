@@ -20,7 +20,7 @@ internal static class Motions
     public static SimpleAnimator Fade(this SceneObject target, float appear, float disappear) => target.Animate(
         new AssetAnimationProperty(PropertyType.Opacity) { AppearDuration = appear, DisappearDuration = disappear });
 
-    /// <summary>Shows a sign while something waits, and lets it pulse a few times.</summary>
+    /// <summary>Shows an object while something waits, and lets it pulse a few times.</summary>
     public static void PulseWhile(this SceneObject target, bool isWaiting, float scale, float seconds = 1)
     {
         // Resets the size, since an earlier pulse may have stopped anywhere.

@@ -54,7 +54,7 @@ public sealed class HeardStrumTests
                     Assert.Equal(
                         (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
                         (chord, Diagnose(wanted, tuning, wanted, new() { DampedStrings = [i] }) is var heard
-                            ? heard.Fault : default, heard.String));
+                            ? heard.Fault : default, heard.StringNote));
                 }
             }
         }
@@ -84,7 +84,7 @@ public sealed class HeardStrumTests
                 else
                 {
                     Assert.Equal((chord, StrumFault.StringOutOfTune, isAlone ? tuning[i] : 0),
-                        (chord, heard.Fault, heard.String));
+                        (chord, heard.Fault, heard.StringNote));
                 }
             }
         }
@@ -96,7 +96,8 @@ public sealed class HeardStrumTests
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D, Strum.Baritone })
         {
             var heard = Diagnose(Strum.Notes(tuning, [0, 0, 3, 0]), tuning, Strum.Notes(tuning, [0, 0, 0, 3]));
-            Assert.Equal((StrumFault.OtherString, tuning[3], tuning[2]), (heard.Fault, heard.String, heard.Held));
+            Assert.Equal(
+                (StrumFault.OtherString, tuning[3], tuning[2]), (heard.Fault, heard.StringNote, heard.HeldStringNote));
         }
     }
 
@@ -108,7 +109,7 @@ public sealed class HeardStrumTests
     {
         var frets = Strum.Chords.First(known => known.Name == chord).Frets;
         var heard = Diagnose(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
-        Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
+        Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.StringNote));
     }
 
     /// <summary>The voice is a little louder than the strums.</summary>

@@ -32,7 +32,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.Time.Start += six.AddMinutes(-2) - Host.Time.GetUtcNow();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.True(Host.Notifications.TryDequeue(out var notice));
-        Assert.DoesNotContain("{", notice.Words);
+        Assert.DoesNotContain("{", notice.Text);
         // The computer sleeps for two days.
         Host.Time.Start += TimeSpan.FromHours(50);
         Host.Time.Advance(TimeSpan.FromMinutes(3));

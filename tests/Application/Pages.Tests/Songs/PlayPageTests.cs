@@ -238,7 +238,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Step(60);
         Host.Click("Song");
         Host.Step(10);
-        Host.Click("Way");
+        Host.Click("Sort direction");
         WaitForSongs("Parade by the Harbour, Paint the Boat, Evening Lamps");
         Host.Click("Country");
         WaitForSongs("Evening Lamps");

@@ -301,7 +301,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Press(card);
         Host.MoveTo(card - new Vector2(0, 30));
         Host.Step(5);
-        var dragLayer = Host.Find("In hand");
+        var dragLayer = Host.Find("Dragged song");
         Assert.Single(dragLayer.Children);
         RouterSingleton.GoBack();
         Host.Step(60);

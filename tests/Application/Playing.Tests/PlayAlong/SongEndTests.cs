@@ -174,7 +174,7 @@ public sealed class SongEndTests : SongPageTest
             round.CountStrum(new(then, atThen));
         }
 
-        Assert.Equal((reason, at), (round.MainFault?.Fault, round.MainFault?.String ?? 0));
+        Assert.Equal((reason, at), (round.MainFault?.Fault, round.MainFault?.StringNote ?? 0));
     }
 
     /// <summary>The learner may be tuning during the pause.</summary>

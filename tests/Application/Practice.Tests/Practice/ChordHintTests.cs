@@ -13,7 +13,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     private string Message => Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text;
 
-    private bool IsButtonShown(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
+    private bool IsButtonShown(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Buttons")!.Find(way)!.Active;
 
     /// <summary>Finds a button on this page. Others can have buttons with the same name.</summary>
     private Vector2 ButtonOf(string name) => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object

@@ -129,10 +129,10 @@ public sealed class FirebaseModelPersistence(
         var profile = await AwaitProfile();
         var isSeparate = profile.ExcludedPaths.Contains(collection.Path);
         var node = profileReference.Child(collection.Path);
-        if (collection.NewReader is { } newReader)
+        if (collection.CreateReader is { } createReader)
         {
-            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(newReader))
-                : await Task.Run(() => profile.Child(collection.Path).ReadWith(newReader()));
+            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(createReader))
+                : await Task.Run(() => profile.Child(collection.Path).ReadWith(createReader()));
         }
 
         if (!isSeparate || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)

@@ -3,8 +3,8 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Turns a song's structure into the bars that the page shows. A bar that counts in comes first, an empty one
-/// last.</summary>
+/// <summary>Turns a song's structure, as the catalogue has it, into the bars that the play-along page shows. It adds a
+/// bar that counts in before the song, and makes sure that the last bar is empty.</summary>
 public sealed partial class SongStructureProvider
 {
     /// <summary>The gap between two beats of the count-in, in measures.</summary>
@@ -17,9 +17,9 @@ public sealed partial class SongStructureProvider
         _sections.Add(CreateCountingBar(-1, 1, timeSignature));
         var start = songStructure.SongStartBarIndex;
         // The clock has a time for each bar line, and so one more than there are bars.
-        var bars = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
+        var barCount = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
         KaraokeContentLyric? previousLyric = null;
-        for (var i = start; i < bars; i++)
+        for (var i = start; i < barCount; i++)
         {
             KaraokeContentSection section = new(i - start, 1);
             foreach (var element in songStructure.Structure.ElementAtOrDefault(i)?.Elements ?? [])

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>The texts and colours of the page on which songs are played.</summary>
+/// <summary>The texts and colours of the play-along page. "Tirrooke" is short for Tirro's karaoke.</summary>
 public sealed record TirrookeConfiguration
 {
     public string ContentLoadFailedErrorMessage { get; init; } = "Song could not be loaded.";

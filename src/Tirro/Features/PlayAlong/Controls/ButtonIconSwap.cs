@@ -4,7 +4,7 @@ namespace Tirro.PlayAlong;
 internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 {
     private const float BounceScale = 1.1f;
-    private const float BounceTime = 0.1f;
+    private const float BounceSeconds = 0.1f;
 
     public required Icon Image { get; init; }
 
@@ -29,7 +29,7 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
         {
             Stage.Running.Tweens.Kill(Image.Rect);
             Image.Rect.Scale = Vector2.One;
-            Image.Rect.TweenScale(BounceScale, BounceTime).Repeat(2, LoopKind.BackAndForth);
+            Image.Rect.TweenScale(BounceScale, BounceSeconds).Repeat(2, LoopKind.BackAndForth);
         }
     }
 }

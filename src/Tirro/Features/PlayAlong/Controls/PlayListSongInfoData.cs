@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>A song's position in its playlist, counted from 1.</summary>
+/// <summary>A song of the playlist that is being played, with its number there, counted from 1.</summary>
 internal sealed record PlayListSongInfoData
 {
     public PlayListSongInfoData(

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows the position in the song and its duration, with a slider to jump. Positions are in
+/// <summary>Shows the current time of the song and its duration, with a slider to jump. In the code, positions are in
 /// measures.</summary>
 internal sealed class TirrookeSongProgress
 {
@@ -61,7 +61,7 @@ internal sealed class TirrookeSongProgress
 
     private float Duration => _content?.Transport.Duration ?? 0;
 
-    /// <summary>The length of a measure of the open song; 1 while there is none.</summary>
+    /// <summary>The seconds that a measure of the open song takes; 1 while there is no song.</summary>
     private float MeasureSeconds => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
 
     private float CurrentPosition => _content?.Transport.Position ?? 0;

@@ -11,17 +11,17 @@ internal sealed record TempoLevel(int Tempo, int Percents)
     public static TempoLevel None { get; } = new(0, 0);
 }
 
-/// <summary>Lets the learner choose among the tempos in which a song was recorded. The slowest one stands in the middle
-/// of the slider.</summary>
+/// <summary>The slider with which the learner chooses among the tempos in which a song was recorded. The slowest one
+/// stands in the middle of the slider.</summary>
 internal sealed class TirrookeTempo
 {
     private const int FullTempoPercent = 100;
 
     /// <summary>The part of the slider that can be chosen, in per cent of its length.</summary>
-    private static readonly FloatRange TempoPauseSliderRange = new(50, FullTempoPercent);
+    private static readonly FloatRange SliderRange = new(50, FullTempoPercent);
 
-    /// <summary>The tempos on the slider, in per cent of the original. It begins with the slowest recording.</summary>
-    private readonly FloatRange _tempoPauseValueRange = new(50, FullTempoPercent);
+    /// <summary>The tempos from the slowest recording to the original, in per cent of the original.</summary>
+    private readonly FloatRange _tempoRange = new(50, FullTempoPercent);
 
     private readonly TempoBar _bar;
     private readonly Action _onPressed;
@@ -45,7 +45,7 @@ internal sealed class TirrookeTempo
 
     /// <summary>The slider's position for the current tempo, in per cent of its length.</summary>
     public float SliderValue =>
-        ConvertFromRangeToRange(CurrentTempoLevel.Percents, _tempoPauseValueRange, TempoPauseSliderRange);
+        ConvertFromRangeToRange(CurrentTempoLevel.Percents, _tempoRange, SliderRange);
 
     /// <summary>Offers the recordings of one version, and chooses the tempo nearest to the selected
     /// percentage.</summary>
@@ -59,7 +59,7 @@ internal sealed class TirrookeTempo
                 .OrderByDescending(static level => level.Tempo),
         ];
         CurrentTempoLevel = FindClosestTempoLevel(normalizedTempo);
-        _tempoPauseValueRange.Begin = _levels is [.., var slowest] ? slowest.Percents : FullTempoPercent;
+        _tempoRange.Begin = _levels is [.., var slowest] ? slowest.Percents : FullTempoPercent;
         RefreshTempoDisplay();
     }
 
@@ -78,7 +78,8 @@ internal sealed class TirrookeTempo
 
     private Slider Slider => _bar.Slider;
 
-    /// <summary>Handles a move of the slider. A key chooses the next tempo, however far that is.</summary>
+    /// <summary>Handles a move of the slider. A key press chooses the next recorded tempo, however far away that
+    /// is.</summary>
     private void OnSliderChanged()
     {
         if (_levels.Count == 0)
@@ -104,7 +105,7 @@ internal sealed class TirrookeTempo
     /// <summary>Chooses the tempo nearest to the slider while a finger holds it.</summary>
     private void UpdateTempoBar()
     {
-        var percents = TempoPauseSliderRange.Clamp(Slider.Fraction * FullTempoPercent);
+        var percents = SliderRange.Clamp(Slider.Fraction * FullTempoPercent);
         Slider.SetWithoutEvent(percents / FullTempoPercent);
         Choose(FindClosestTempoLevel(percents));
     }

@@ -9,13 +9,13 @@ internal sealed class EndScreen
 {
     private const float PanelRadius = 28;
 
-    /// <summary>On a wide page, the x of the border between the praise and the chords, as a fraction of the
-    /// width.</summary>
-    private const float Border = 0.42f;
+    /// <summary>On a wide page, the praise is on the left and the chords are on the right. This is the border between
+    /// them, as a fraction of the page's width.</summary>
+    private const float PanelBorder = 0.42f;
 
     /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
-    /// <summary>The share of the song from which on it counts as played to the end.</summary>
+    /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
     private const float MinCompleteShare = 0.9f;
 
     private static readonly string[] Praise =
@@ -27,9 +27,9 @@ internal sealed class EndScreen
     private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
-    public EndScreen(Action close, Action listen, Action<string> open, Action showResults, SceneObject buttons)
+    public EndScreen(Action close, Action allowListening, Action<string> open, Action showResults, SceneObject buttons)
     {
-        _microphoneNote = new(listen);
+        _microphoneNote = new(allowListening);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
         var praiseRect = Anchored.Top(292);
@@ -43,7 +43,7 @@ internal sealed class EndScreen
             new SceneObject("Praise")
             {
                 // On a wide page the picture reaches below the edge, which hides its rounded corners.
-                praiseRect, Responsive.Layouts(praiseRect, BuildRectAcross(0, Border, -PanelRadius)), new Mask(),
+                praiseRect, Responsive.Layouts(praiseRect, BuildRectAcross(0, PanelBorder, -PanelRadius)), new Mask(),
                 new RoundedImage
                 {
                     Gradient = Theme.Gradient("songs gradient"), Radius = new(0, 0, PanelRadius, PanelRadius),
@@ -58,7 +58,8 @@ internal sealed class EndScreen
             },
             new SceneObject("Below")
             {
-                resultsRect, Responsive.Layouts(resultsRect, BuildRectAcross(Border, 1, 0)), new SceneObject("Together")
+                resultsRect, Responsive.Layouts(resultsRect, BuildRectAcross(PanelBorder, 1, 0)),
+                new SceneObject("Together")
                 {
                     RectNode.Fill(), new MaxPageSize { MaxSize = new(600, 620) }, new SceneObject("Results")
                     {
@@ -66,7 +67,7 @@ internal sealed class EndScreen
                         Parts.Text("Chords we heard", "Heading 3", Anchored.Top(28)),
                         Results.Object, _microphoneNote.Object,
                     },
-                    new SceneObject("Ways on")
+                    new SceneObject("Next steps")
                     {
                         buttonsRect, Responsive.Layouts(buttonsRect, Anchored.Bottom(Buttons.Height, 16, 18)),
                         new PageFooter(), buttons,
@@ -84,15 +85,20 @@ internal sealed class EndScreen
 
     public void Hide() => Object.Active = false;
 
-    /// <summary>Shows what keeps the microphone from hearing. It may change while the page is open.</summary>
+    /// <summary>Shows why the learner can't be heard. That may change while the page is open.</summary>
     public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
-    /// <summary>Shows a result. Only a new one is celebrated with confetti.</summary>
+    /// <summary>Shows a result.</summary>
+    /// <param name="result">What the learner has played.</param>
+    /// <param name="song">The title of the song.</param>
+    /// <param name="chords">The song's chords, each once.</param>
+    /// <param name="chordsInOrder">The song's chords from the first bar to the last, with repetitions.</param>
+    /// <param name="isNew">Whether the song has just ended. Only then there is confetti.</param>
     public void Show(
-        SongResult outcome, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
+        SongResult result, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
     {
-        var (stars, heardChords) = outcome;
-        var failure = ChordAdvice.ExplainFailure(outcome.MainFault, heardChords?.labels ?? []);
+        var (stars, heardChords) = result;
+        var failure = ChordAdvice.ExplainFailure(result.MainFault, heardChords?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var heard = 0;
@@ -100,16 +106,16 @@ internal sealed class EndScreen
         if (heardChords is { } played)
         {
             var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
-            if (failure is null && outcome.HasHeardStrums && played.repetitions.Sum() == 0)
+            if (failure is null && result.HasHeardStrums && played.repetitions.Sum() == 0)
                 advice = ChordAdvice.TuningAdvice;
             (heard, due) = Results.Show(played, chords, advice, isNew);
         }
 
         // The praise is no higher than what was heard, and low if little of the song was played.
         var praise = heardChords is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        if (outcome.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
+        if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
-        _praise.Text = praise == 0 && outcome.PlayedShare < MinCompleteShare ? "That's the last bar."
+        _praise.Text = praise == 0 && result.PlayedShare < MinCompleteShare ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
         _summary.Text = Summarise();
         Results.Object.Active = heardChords is not null;
@@ -124,20 +130,20 @@ internal sealed class EndScreen
                 return song;
             if (heard > 0)
             {
-                var isRoomLoud = heard < due && outcome.MainFault?.Fault == StrumFault.Noise;
+                var isRoomLoud = heard < due && result.MainFault?.Fault == StrumFault.Noise;
                 return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
             }
 
             if (failure?.Summary is { } summary)
                 return summary;
-            if (outcome.PlayedShare < MinPlayedShare)
+            if (result.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
-            return outcome.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
+            return result.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
                 : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         }
     }
 
-    /// <summary>Lays out a part of a wide page, from one fraction of its width to another.</summary>
+    /// <summary>Lays out a part of a wide page. `left` and `right` are fractions of its width.</summary>
     private static RectNode BuildRectAcross(float left, float right, float bottom)
     {
         RectNode rect = new() { AnchorMin = new(left, 0), AnchorMax = new(right, 1) };

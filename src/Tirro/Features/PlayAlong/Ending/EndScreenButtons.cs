@@ -7,14 +7,16 @@ namespace Tirro.PlayAlong;
 /// or a practice task, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
-    private const string SongsAddress = "play/";
+    private const string SongsUrl = "play/";
 
     private readonly SceneObject _next;
     private readonly SceneObject _playAgain;
     private readonly SceneObject _leaveSecondary;
     private readonly SceneObject _leavePrimary;
     private readonly SceneObject _playAgainSecondary;
-    private ActivityAddress _song;
+
+    /// <summary>Tells for what the song was opened, such as a lesson.</summary>
+    private ActivityAddress _activity;
 
     public EndScreenButtons(Action next, Action replay)
     {
@@ -34,11 +36,11 @@ internal sealed class EndScreenButtons
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows the buttons that suit the address by which the song was opened.</summary>
-    public void Show(string song, bool hasNextSong)
+    /// <summary>Shows the buttons that suit the URL by which the song was opened.</summary>
+    public void Show(string songUrl, bool hasNextSong)
     {
-        _song = ActivityAddress.Of(song);
-        var isTask = !hasNextSong && (_song.IsPracticeTask || _song.IsLesson);
+        _activity = ActivityAddress.Of(songUrl);
+        var isTask = !hasNextSong && (_activity.IsPracticeTask || _activity.IsLesson);
         _next.Active = hasNextSong;
         _playAgain.Active = !hasNextSong && !isTask;
         _leaveSecondary.Active = !isTask;
@@ -46,19 +48,22 @@ internal sealed class EndScreenButtons
         foreach (var leaving in new[] { _leaveSecondary, _leavePrimary })
         {
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
-                _song.IsPracticeTask ? "Back to practice" : _song.IsLesson ? "Back to the lessons" : "Back to songs";
+                _activity.IsPracticeTask ? "Back to practice"
+                    : _activity.IsLesson ? "Back to the lessons" : "Back to songs";
         }
     }
 
-    /// <summary>Removes all songs from the end of the history, and lessons that lead to one. If the page before isn't
-    /// the requested one, that is added.</summary>
+    /// <summary>Leaves the song: removes the latest songs from the history, with the lessons that led to them, and
+    /// opens the page before them.</summary>
+    /// <param name="previousPage">The URL of the page to open, if the page before was another one. If it is null, any
+    /// page will do.</param>
     public static void RemoveSongsFromHistory(string? previousPage = null)
     {
         // The history begins with the latest page.
         List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
-            static address => ActivityAddress.Of(address) is { IsSongPage: true } or { IsNamedLesson: true })];
+            static url => ActivityAddress.Of(url) is { IsSongPage: true } or { IsNamedLesson: true })];
         if (history is not [var previous, ..] || !previous.StartsWith(previousPage ?? ""))
-            history.Insert(0, previousPage ?? SongsAddress);
+            history.Insert(0, previousPage ?? SongsUrl);
         RouterSingleton.Bookmark = history;
     }
 
@@ -69,5 +74,5 @@ internal sealed class EndScreenButtons
         return rect;
     }
 
-    private void Leave() => RemoveSongsFromHistory(_song.IsPracticeTask || _song.IsLesson ? null : SongsAddress);
+    private void Leave() => RemoveSongsFromHistory(_activity.IsPracticeTask || _activity.IsLesson ? null : SongsUrl);
 }

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shown in place of the chords after a song that couldn't be heard. Its button helps to be heard the next
-/// time.</summary>
+/// <summary>A note that takes the place of the chords after a song that couldn't be heard. Its button lets the learner
+/// allow the microphone or put on headphones.</summary>
 internal sealed class EndScreenMicrophone
 {
     private const float Height = 148;
@@ -11,10 +11,10 @@ internal sealed class EndScreenMicrophone
     private readonly TextLabel _message = Parts.Label("", "Body 2");
     private readonly SceneObject _button;
 
-    public EndScreenMicrophone(Action listen)
+    public EndScreenMicrophone(Action allowListening)
     {
         _button = Buttons.Secondary(
-            "Let Tirro listen", listen, Anchored.Bottom(Buttons.CardHeight, 14, 16), "microphone");
+            "Let Tirro listen", allowListening, Anchored.Bottom(Buttons.CardHeight, 14, 16), "microphone");
         Object = new("Unheard")
         {
             Anchored.Top(Height, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },

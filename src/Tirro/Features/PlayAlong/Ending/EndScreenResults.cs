@@ -46,12 +46,12 @@ internal sealed class EndScreenResults
 
     public SceneObject Object { get; }
 
-    /// <summary>Raised with the chords and how often each was heard, such as "C3,G0,Am2".</summary>
+    /// <summary>Raised with each chord and how often it was heard, as text to report: "C3,G0,Am2".</summary>
     public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
 
     /// <summary>Shows a result, and returns how many chords were heard and how many were due.</summary>
     public (int Heard, int Due) Show(
-        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Address)? advice, bool isNew)
+        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Url)? advice, bool isNew)
     {
         ClearChordBalls();
         var heard = 0;
@@ -82,7 +82,7 @@ internal sealed class EndScreenResults
     private static SceneObject BuildRow(SceneObject[] balls) => new SceneObject("Row")
     {
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, false) },
-    }.With(balls.Length > 1 ? balls : [.. balls, new("Free") { new LayoutElement { Preferred = Vector2.Zero } }]);
+    }.With(balls.Length > 1 ? balls : [.. balls, new("Empty half") { new LayoutElement { Preferred = Vector2.Zero } }]);
 
     private static SceneObject CreateBall(string chord, int repetitions, int total)
     {

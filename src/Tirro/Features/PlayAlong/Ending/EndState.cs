@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The state after the last bar. It asks the learner to rate the song, unless the result is known
-/// already.</summary>
+/// <summary>The state of the play-along page after the last bar. It asks the learner to rate the song, unless the
+/// result is known already.</summary>
 internal sealed class EndState(SongResult? result = null) : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page)

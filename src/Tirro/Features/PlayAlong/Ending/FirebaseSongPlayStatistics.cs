@@ -4,7 +4,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Counts in the cloud how often each song is played, by kind of learner.</summary>
+/// <summary>Counts in the database how often each song is played. Each tuning has its own counters; `category` is its
+/// name in lower case.</summary>
 internal static class FirebaseSongPlayStatistics
 {
     private const string DatabasePath = "song_stats";
@@ -15,8 +16,8 @@ internal static class FirebaseSongPlayStatistics
         await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// <summary>Reads how popular each song is, by its id. Not used today: searches read the list that the cloud
-    /// publishes.</summary>
+    /// <summary>Reads how popular each song is, by its id. Not used today: searches read a published list
+    /// instead.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
         var counters = await (await GetCounters(category)).GetValueAsync();
@@ -31,7 +32,7 @@ internal static class FirebaseSongPlayStatistics
         return cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}");
     }
 
-    /// <summary>Adds one to both values. The server accepts no other change.</summary>
+    /// <summary>Adds one to the count and the weight of a song. The server accepts no other change.</summary>
     private static Dictionary<string, object?> AddOne(object? counter)
     {
         var previous = counter as IReadOnlyDictionary<string, object>;

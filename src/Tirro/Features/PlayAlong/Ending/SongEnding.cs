@@ -20,7 +20,7 @@ internal sealed class SongEnding
     /// <summary>The song's chords from the first bar to the last, with repetitions.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
 
-    /// <summary>The result of the last time that the song was played.</summary>
+    /// <summary>The latest result of the open song.</summary>
     private SongResult _result = new(0, null);
 
     public SongEnding(
@@ -41,10 +41,10 @@ internal sealed class SongEnding
     /// <summary>Raised after the last bar.</summary>
     public event Action? Ended;
 
-    /// <summary>Raised with the song's address when it counts as played.</summary>
+    /// <summary>Raised with the song's URL when it counts as played.</summary>
     public event Action<string>? Completed;
 
-    /// <summary>Raised with the current address when the learner closes the last page.</summary>
+    /// <summary>Raised with the current URL when the learner closes the end screen.</summary>
     public event Action<string>? Dismissed;
 
     public IKaraokeContent Content
@@ -53,8 +53,8 @@ internal sealed class SongEnding
             [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
     }
 
-    /// <summary>What was heard of the song. It is null if nothing was heard and the microphone can't hear, so that the
-    /// page explains why.</summary>
+    /// <summary>What was heard of the song. It is null if nothing was heard because the microphone can't hear; the end
+    /// screen then explains why.</summary>
     private Playthrough? HeardPlaythrough => _tracker.CurrentPlaythrough is { HasChords: true } playthrough
         && (playthrough.HasHeardAnything || _microphone.IsHearing) ? playthrough : null;
 

@@ -15,7 +15,8 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     /// <summary>The height of the icon above the panel, with a margin.</summary>
     private const float SpaceAbove = 62;
 
-    /// <summary>The panel grows in a large window, which is seen from further away.</summary>
+    /// <summary>The maximum scale of the panel. It grows in a large window, since that is seen from further
+    /// away.</summary>
     private const float MaxScale = 1.2f;
 
     private const float ChoiceHeight = 72;
@@ -114,10 +115,10 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
             OnSongSelfAssessed.Raise(song, SkippedRating);
         // If the learner opens another page while the panel closes, that page stays.
-        var address = RouterSingleton.CurrentUrl;
+        var url = RouterSingleton.CurrentUrl;
         Close(() =>
         {
-            if (RouterSingleton.CurrentUrl == address)
+            if (RouterSingleton.CurrentUrl == url)
                 TirrookeView.OnExitPressed();
         });
     }

@@ -7,7 +7,7 @@ internal sealed class TirroChordBallWithRepetitions
 {
     private const float Height = 92;
 
-    private const float CountTime = 0.8f;
+    private const float CountSeconds = 0.8f;
 
     /// <summary>The opacity of a chord that was never due.</summary>
     private const float FadedAlpha = 0.45f;
@@ -55,5 +55,5 @@ internal sealed class TirroChordBallWithRepetitions
     {
         _heardLabel.Text = $"{(int)MathF.Round(share * repetitions)}";
         _heardRing.Amount = _expectedCount > 0 ? share * repetitions / _expectedCount : 0;
-    }, 1, CountTime);
+    }, 1, CountSeconds);
 }

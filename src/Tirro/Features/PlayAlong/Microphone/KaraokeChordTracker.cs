@@ -10,7 +10,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 {
     private readonly HashSet<string> _unknownChords = [];
     private IStringInstrumentDefinition? _instrumentDefinition;
-    private string? _trackChordLabel;
+    private string? _expectedChord;
 
     public KaraokeChordTracker() => Judge = new(this);
 
@@ -22,12 +22,12 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     public ChordHistoryDatapoint CurrentChordDatapoint => CurrentPlaythrough?.Datapoint ?? default;
 
-    /// <summary>Sets the fingerings from which the notes of each chord are taken.</summary>
+    /// <summary>Sets the instrument, whose fingerings provide the notes of each chord.</summary>
     public void SetInstrumentDefinition(IStringInstrumentDefinition definition)
     {
         _instrumentDefinition = definition;
-        if (_trackChordLabel is not null)
-            SetTargetPitches(GetPitchesForChord(_trackChordLabel));
+        if (_expectedChord is not null)
+            SetTargetPitches(GetPitchesForChord(_expectedChord));
     }
 
     public void Begin(string songId) => Resume(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
@@ -60,7 +60,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         if (playthrough.IsChordHeard)
             return;
         Log.Message("Expecting " + chord);
-        _trackChordLabel = chord;
+        _expectedChord = chord;
         if (_instrumentDefinition is not { } instrument)
             return;
         SetTargetPitches(GetPitchesForChord(chord));
@@ -103,7 +103,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     private void CountChord()
     {
-        if (CurrentPlaythrough is not { } playthrough || _trackChordLabel is not { Length: > 0 } chord)
+        if (CurrentPlaythrough is not { } playthrough || _expectedChord is not { Length: > 0 } chord)
             return;
         Log.Attention("Detected chord " + chord);
         playthrough.CountChord();
@@ -112,7 +112,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     private void StopTracking()
     {
-        _trackChordLabel = null;
+        _expectedChord = null;
         ClearTargetPitches();
     }
 }

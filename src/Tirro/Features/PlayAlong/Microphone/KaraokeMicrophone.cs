@@ -39,7 +39,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action? OnMicDenied;
 
-    /// <summary>Whether the program listens for chords. <see cref="IsHearing"/> also needs a microphone that
+    /// <summary>Whether the program may listen for chords. <see cref="IsHearing"/> also needs a microphone that
     /// works.</summary>
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
@@ -70,14 +70,14 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         if (_hasAsked || !needsRequest)
             return;
         _hasAsked = true;
-        Explain();
+        ShowExplanation();
     }
 
-    /// <summary>Opens the explanation of what is missing, and offers to change it.</summary>
+    /// <summary>Opens a popup that explains whether chords are judged, and asks for what is missing.</summary>
     public void SetChordInfo()
     {
         OnChordInfoPressed?.Invoke();
-        Explain();
+        ShowExplanation();
     }
 
     protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;
@@ -86,18 +86,18 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     protected override void OnEnterForeground() => UpdateMicrophoneState();
 
-    private void Explain()
+    private void ShowExplanation()
     {
         var permission = MicPermission.MicrophonePermission;
-        var asks = permission != PermissionState.Granted;
-        if (asks)
+        var needsPermission = permission != PermissionState.Granted;
+        if (needsPermission)
             OnMicRequestPopUp?.Invoke();
         Interrupted?.Invoke();
         ChordTrackingInfo.ShowInfo(permission, _routing).Then(() =>
         {
             UpdateMicrophoneState();
             Resumed?.Invoke();
-            if (asks)
+            if (needsPermission)
                 TrackMicPermission();
         });
     }

@@ -6,9 +6,10 @@ namespace Modules.Audio.Chords;
 /// song for another page.</summary>
 public sealed class Playthrough(string songId, DateTime startTime)
 {
-    /// <summary>The number of strums from which on they tell something about the whole song.</summary>
+    /// <summary>With fewer strums, nothing is concluded about the whole song.</summary>
     private const int MinStrums = 4;
 
+    /// <summary>One string is out of tune, but it isn't known which.</summary>
     private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
     /// <summary>The chords that were due, in order. The last one is the current one.</summary>
@@ -19,10 +20,11 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether the current chord was removed, and the next one hasn't begun yet.</summary>
     private bool _isChordWithdrawn;
 
-    /// <summary>Whether it is saved at every chord, since the song counts as played.</summary>
+    /// <summary>Whether this is saved to the learner's history at every chord. That begins once the song counts as
+    /// played.</summary>
     public bool IsAutosaved { get; set; }
 
-    /// <summary>Whether there were chords to play, and a microphone that could hear them.</summary>
+    /// <summary>Whether any chord was due while the microphone could hear.</summary>
     public bool HasChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
     public bool HasHeardAnything =>
@@ -31,7 +33,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether the current chord was heard.</summary>
     public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
 
-    /// <summary>Whether the learner has strummed, right or wrong.</summary>
+    /// <summary>Whether enough strums were heard to say something about them, right or wrong ones.</summary>
     public bool HasHeardStrums => _strumCounts.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
@@ -103,15 +105,16 @@ public sealed class Playthrough(string songId, DateTime startTime)
             _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Heard };
     }
 
-    /// <summary>Takes back the chords missed since a time from which on the microphone couldn't hear.</summary>
-    public void IgnoreMissedSince(double since)
+    /// <summary>No longer counts chords as missed that were due since the microphone stopped hearing.</summary>
+    /// <param name="lastSignalTime">When it heard last, in the stage's unscaled time.</param>
+    public void IgnoreMissedSince(double lastSignalTime)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
             if (_chords[i].Outcome == ChordOutcome.Unheard)
                 _chords[i] = _chords[i] with { Outcome = ChordOutcome.NotListening };
             // This chord began before that time.
-            if (_chords[i].Since <= since)
+            if (_chords[i].Since <= lastSignalTime)
                 return;
         }
     }
@@ -120,7 +123,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public void CountStrum(StrumResult strum)
     {
         // Faults that lead to the same advice are counted together.
-        StrumResult reason = new(strum.Traits.AdviceFault, strum.Traits.NamesString ? strum.String : 0);
+        StrumResult reason = new(strum.Traits.SameAdviceFault, strum.Traits.NamesString ? strum.StringNote : 0);
         _strumCounts[reason] = _strumCounts.GetValueOrDefault(reason) + 1;
     }
 

@@ -97,7 +97,7 @@ internal sealed class ChordPreview
         Object = new("Chords")
         {
             _card,
-            new SceneObject("Design")
+            new SceneObject("Scaled content")
             {
                 wholeRect, new FillScaled(),
                 Responsive.Layouts(wholeRect,
@@ -109,7 +109,7 @@ internal sealed class ChordPreview
 
     public SceneObject Object { get; }
 
-    /// <summary>Whether the chords stand on a card of their own, beside the rows.</summary>
+    /// <summary>Whether the chords stand on a card of their own, beside the song's bars.</summary>
     public bool HasCard
     {
         set
@@ -154,7 +154,7 @@ internal sealed class ChordPreview
         _nextDiagram.SetChord(NameForDiagram(following), animated: false);
     }
 
-    /// <summary>Marks that the next chord has begun.</summary>
+    /// <summary>Lets the diagram pulse, since its chord has begun, and clears what was heard before.</summary>
     public void Pulse()
     {
         Reset();

@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The page of a song, as its states and controls see it. Positions are in measures.</summary>
+/// <summary>The play-along page, as its states and controls see it. Positions are in measures.</summary>
 internal interface IKaraokeViewContent
 {
     event Action<Routing>? OnAudioRouteChanged;
@@ -42,7 +42,8 @@ internal interface IKaraokeViewContent
 
     void Skip();
 
-    /// <summary>Saves which version the learner wants to hear. A song without it plays another one.</summary>
+    /// <summary>Saves which version of the sound the learner wants to hear. Songs that lack it play another
+    /// one.</summary>
     void HandleVocalButtonEvent(SongStreamVersion version);
 
     void SetLoadingState();
@@ -64,6 +65,7 @@ internal interface IKaraokeViewContent
     /// <summary>Shows an error on the loading screen. With `retry` there is a button to try again.</summary>
     void ShowErrorMessage(string text, Action? retry = null);
 
+    /// <summary>Closes the open song while the next one loads.</summary>
     void OnContentLoadingBegin();
 
     void OnContentLoadingFailure(Action retry);

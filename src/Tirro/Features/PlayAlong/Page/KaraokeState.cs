@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>A state of the page: loading, playing, pausing or showing the result.</summary>
+/// <summary>A state of the play-along page: loading, playing, pausing or showing the result.</summary>
 internal abstract class KaraokeState
 {
     /// <summary>Called once a frame while a song is open.</summary>

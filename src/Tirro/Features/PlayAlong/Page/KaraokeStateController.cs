@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Holds the current state of the page, and tells each state when it is entered and left.</summary>
+/// <summary>Holds the current state of the play-along page, and tells each state when it is entered and left.</summary>
 internal sealed class KaraokeStateController
 {
     private readonly IKaraokeViewContent _page;

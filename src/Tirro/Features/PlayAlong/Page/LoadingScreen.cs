@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 /// <summary>Covers a page while its content loads, and shows an error if that fails.</summary>
 internal sealed class LoadingScreen : Behaviour
 {
-    private const float FadeTime = 0.2f;
+    private const float FadeSeconds = 0.2f;
     private const float FirstButtonY = -90;
     private const float SecondButtonY = -154;
 
@@ -63,10 +63,10 @@ internal sealed class LoadingScreen : Behaviour
     {
         _busyIndicator.Hide();
         _group.IsHitTestVisible = false;
-        _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
+        _group.TweenAlpha(0, FadeSeconds).Completed(() => Object.Active = false);
     }
 
-    /// <summary>Shows an error; an empty text clears it. With `retry` there is a button to try again.</summary>
+    /// <summary>Shows an error; an empty text clears it. With `retry` there is also a button to try again.</summary>
     public void SetErrorText(string text, Action? retry = null)
     {
         _errorText.Text = text;

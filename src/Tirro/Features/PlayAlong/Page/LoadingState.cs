@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The state while the recording loads.</summary>
+/// <summary>The state of the play-along page while the recording loads.</summary>
 internal sealed class LoadingState : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page) => page.ShowSpinner();

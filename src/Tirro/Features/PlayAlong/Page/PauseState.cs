@@ -1,6 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The state while the song pauses. A pause during the count-in returns to the start of the song.</summary>
+/// <summary>The state of the play-along page while the song pauses. A pause during the count-in returns to the start of
+/// the song.</summary>
 internal sealed class PauseState : KaraokeState
 {
     public override void OnEnter(IKaraokeViewContent page)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The layout of the page on phones in portrait and landscape, and on tablets.</summary>
+/// <summary>Lays out the play-along page, for phones in portrait and landscape, and for tablets.</summary>
 internal static class PlayAlongLayout
 {
     public const float Margin = 20;
@@ -11,20 +11,22 @@ internal static class PlayAlongLayout
     private const float WidePanelHeight = 76;
     private const float TabletPanelHeight = 116;
 
-    /// <summary>The space below the rows, for the panel and the switch of versions.</summary>
+    /// <summary>The height below the song's bars on an upright phone, for the panel and the switch between
+    /// versions.</summary>
     private const float HeightBelowRows = UprightPanelHeight + 81;
 
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
 
-    /// <summary>The border between the chords and the rows, as a fraction of the height.</summary>
-    private const float Border = 0.3f;
-    /// <summary>The offset of the border above <see cref="Border"/>, in units.</summary>
-    private const float BorderOffset = 232;
+    /// <summary>On an upright phone, the song's bars reach from the bottom up to this fraction of the height, plus <see
+    /// cref="RowsTopOffset"/>. The chords are above.</summary>
+    private const float RowsTop = 0.3f;
+    /// <summary>The distance from <see cref="RowsTop"/> up to the border, in logical pixels.</summary>
+    private const float RowsTopOffset = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
-    /// <summary>The rows' positions, from the upper edge of the area in which they scroll.</summary>
+    /// <summary>The y of the song's bars while they scroll, from the upper edge of their area.</summary>
     public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
     [
         new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -180, -56, 90)),
@@ -39,12 +41,12 @@ internal static class PlayAlongLayout
         Anchored.Bottom(UprightPanelHeight), Anchored.Bottom(WidePanelHeight), Anchored.Bottom(TabletPanelHeight));
 
     public static SceneObject PlaceRows(SceneObject rows) => BuildSlot(rows,
-        FractionOfHeight(0, HeightBelowRows, Border, BorderOffset, 0),
+        FractionOfHeight(0, HeightBelowRows, RowsTop, RowsTopOffset, 0),
         Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
-        FractionOfHeight(Border, BorderOffset, 1, -92, Margin),
+        FractionOfHeight(RowsTop, RowsTopOffset, 1, -92, Margin),
         BuildColumn(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
@@ -55,8 +57,8 @@ internal static class PlayAlongLayout
         CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
         CentredRect(0, 1, 362, -36, 150, 32));
 
-    /// <summary>Lays out the switch of versions. On tablets it stands between the microphone and the heart, and shrinks
-    /// with the space there.</summary>
+    /// <summary>Lays out the switch between versions. On tablets it stands between the microphone and the heart, and
+    /// shrinks with the space there.</summary>
     public static SceneObject PlaceVersions(SceneObject versions)
     {
         versions.Add(new LayoutElement());

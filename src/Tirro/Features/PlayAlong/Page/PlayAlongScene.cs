@@ -7,7 +7,7 @@ namespace Tirro.PlayAlong;
 /// <summary>Builds the play-along page, and connects it with the tuner and the learner's progress.</summary>
 internal static class PlayAlongScene
 {
-    private const string TunerAddress = "tune/?navigate_back=True";
+    private const string TunerUrl = "tune/?navigate_back=True";
 
     public static SceneObject Build()
     {
@@ -21,7 +21,7 @@ internal static class PlayAlongScene
             SceneData = new()
             {
                 LoadingScreen = loading, SongInfo = songInfo,
-                OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
+                OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerUrl) },
                 // A song counts however the learner leaves it.
                 OnCompleteSong =
                 {

@@ -9,7 +9,7 @@ using Orvo.Core;
 /// <summary>The tutorial before the learner's first song.</summary>
 internal static class PlayAlongTutorial
 {
-    /// <summary>The tutorial's key in the remote configuration.</summary>
+    /// <summary>The tutorial's key in the remote configuration, which can switch it off.</summary>
     public const string Key = "karaoke";
 
     /// <summary>Whether this learner hasn't seen the tutorial yet.</summary>

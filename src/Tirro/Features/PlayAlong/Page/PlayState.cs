@@ -3,7 +3,7 @@ using Tirro.Learning;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The state while the song plays or is counted in.</summary>
+/// <summary>The state of the play-along page while the song plays or is counted in.</summary>
 internal sealed class PlayState : KaraokeState
 {
     /// <summary>If the position stays the same for more than this many frames, the song counts as loading. It is

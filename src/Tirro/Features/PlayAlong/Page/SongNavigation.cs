@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Knows the address of the open song, and opens other pages so that the learner can come back to
+/// <summary>Knows the URL of the open song, and opens other pages so that the learner can come back to
 /// it.</summary>
 internal sealed class SongNavigation
 {
@@ -40,16 +40,16 @@ internal sealed class SongNavigation
             SongContextMenu.OpenContextMenu(_songId, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
     }
 
-    public void Route(string address)
+    public void Route(string url)
     {
-        if (string.IsNullOrWhiteSpace(address))
+        if (string.IsNullOrWhiteSpace(url))
         {
             Log.Error("Routing to empty url");
             return;
         }
 
         KeepSongInHistory();
-        RouterSingleton.PushUrl(address);
+        RouterSingleton.PushUrl(url);
     }
 
     /// <summary>Adds the song to the history, if a link has opened it without an entry there.</summary>
@@ -70,11 +70,11 @@ internal sealed class SongNavigation
     /// leaves the playlist. A song opened by a link is kept.</summary>
     private void RouteToPlaylistSongById(int index)
     {
-        if (_playlist.AddressAt(index, Address) is not { } address)
+        if (_playlist.AddressAt(index, Address) is not { } url)
             return;
         if (RouterSingleton.IsOutsideHistory)
-            Route(address);
+            Route(url);
         else
-            RouterSingleton.Redirect(address);
+            RouterSingleton.Redirect(url);
     }
 }

@@ -22,15 +22,15 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
 
-    /// <summary>The address of another song in the playlist, with the other parameters of the current address. It is
+    /// <summary>The URL of another song in the playlist, with the other parameters of the current URL. It is
     /// null beyond the ends.</summary>
-    public string? AddressAt(int index, string currentAddress)
+    public string? AddressAt(int index, string currentUrl)
     {
         if (index < 0 || index >= Songs.Count)
             return null;
-        var address = Url.Parse(currentAddress) with { Path = ActivityAddress.GetPlayerUrl(Songs[index]) };
-        address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
-        return address.ToString();
+        var url = Url.Parse(currentUrl) with { Path = ActivityAddress.GetPlayerUrl(Songs[index]) };
+        url.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
+        return url.ToString();
     }
 
     /// <summary>A song's position in the playlist; null if it isn't in it.</summary>

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Switches between the states of the page.</summary>
+/// <summary>Switches between the states of the play-along page.</summary>
 internal sealed class SongStates
 {
     private readonly IKaraokeViewContent _page;

@@ -4,7 +4,9 @@ namespace Tirro.PlayAlong;
 internal sealed class SongTransport
 {
     private readonly HashSet<int> _playedMeasures = [];
-    private bool _wasPlaying;
+
+    /// <summary>Whether the song goes on when the slider is released.</summary>
+    private bool _wasPlayingBeforeDrag;
 
     public SongTransport()
     {
@@ -46,7 +48,7 @@ internal sealed class SongTransport
     /// <summary>Whether a finger holds the slider.</summary>
     public bool IsDragged { get; private set; }
 
-    /// <summary>Whether the song is jumping to another position, so that chords on the way are skipped.</summary>
+    /// <summary>Whether the song is jumping to another position. Chords in between aren't due then.</summary>
     public bool IsJumping { get; private set; }
 
     /// <summary>Whether less than a measure is left.</summary>
@@ -130,7 +132,7 @@ internal sealed class SongTransport
         if (Transport is { } transport)
         {
             IsDragged = true;
-            _wasPlaying = transport.Transporting || transport.Counting;
+            _wasPlayingBeforeDrag = transport.Transporting || transport.Counting;
             transport.Counting = false;
             transport.Transporting = false;
             BeginPositionChange();
@@ -156,7 +158,7 @@ internal sealed class SongTransport
         IsDragged = false;
         UpdatePositionChange(Progress.SliderPosition);
         EndPositionChange();
-        if (_wasPlaying && !IsSongEnding)
+        if (_wasPlayingBeforeDrag && !IsSongEnding)
             transport.Transporting = true;
     }
 

@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Fades in while the song pauses.</summary>
+/// <summary>The face of the play button while the song pauses. It fades in over the pause icon.</summary>
 internal sealed class TirrookePauseContent : Behaviour
 {
-    private const float Duration = 0.1f;
+    private const float FadeSeconds = 0.1f;
 
     public required Group CanvasGroup { get; init; }
 
@@ -23,6 +23,6 @@ internal sealed class TirrookePauseContent : Behaviour
     private Tween Fade(float alpha)
     {
         Stage.Running.Tweens.Kill(CanvasGroup);
-        return CanvasGroup.TweenAlpha(alpha, Duration);
+        return CanvasGroup.TweenAlpha(alpha, FadeSeconds);
     }
 }

@@ -5,12 +5,12 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The song that the page has open. All is null while none is loaded.</summary>
+/// <summary>The song that the play-along page has open. All parameters are null while none is loaded.</summary>
 internal sealed record TirrookePlayerData(
     IKaraokeContent? Content = null, IStringInstrumentDefinition? Fingering = null,
     ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null)
 {
-    /// <summary>The address that opens the song again in its playlist or lesson.</summary>
+    /// <summary>The URL that opens the song again in its playlist or lesson.</summary>
     public string Address { get; init; } = "";
 
     public SongStrumming? Strumming { get; init; }
@@ -22,7 +22,9 @@ internal sealed record TirrookePlayerData(
     public SongCheckpoint Checkpoint { get; init; } = SongCheckpoint.Start;
 }
 
-/// <summary>A position in a song, in measures, and its tempo, in per cent of the original.</summary>
+/// <summary>Where the learner has left a song, so that it can continue there.</summary>
+/// <param name="Position">In measures.</param>
+/// <param name="NormalizedTempo">In per cent of the original tempo.</param>
 internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 {
     public static SongCheckpoint Start { get; } = new(0, 100);
@@ -40,7 +42,9 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
     public SongResult? Result { get; init; }
 }
 
-/// <summary>The result of a song. The chords are null if the microphone couldn't hear.</summary>
+/// <summary>The result of a song.</summary>
+/// <param name="Stars">The learner's own rating, from 1 to 3; 0 before that.</param>
+/// <param name="HeardChords">How often each chord was heard; null if the microphone couldn't hear.</param>
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
 {
     /// <summary>The share of the song that was played, from 0 to 1.</summary>

@@ -1,11 +1,11 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The loading screen and the events of the page.</summary>
+/// <summary>The loading screen and the events of the play-along page.</summary>
 internal sealed class TirrookeSceneData
 {
     public required LoadingScreen LoadingScreen { get; init; }
 
-    /// <summary>Shown on the loading screen.</summary>
+    /// <summary>Shows on the loading screen which song of a playlist is loading.</summary>
     public required PlayListSongInfo SongInfo { get; init; }
 
     /// <summary>Raised with the song's id each time it starts to play.</summary>
@@ -14,10 +14,10 @@ internal sealed class TirrookeSceneData
     /// <summary>Raised with the song's id when its chords are counted from zero.</summary>
     public SceneEvent<string> OnResetChordData { get; } = new();
 
-    /// <summary>Raised with the song's address when it counts as played.</summary>
+    /// <summary>Raised with the song's URL when it counts as played.</summary>
     public SceneEvent<string> OnCompleteSong { get; } = new();
 
-    /// <summary>Raised with the current address before the learner leaves the page.</summary>
+    /// <summary>Raised with the current URL before the learner leaves the page.</summary>
     public SceneEvent<string> OnDismissEndScreen { get; } = new();
 
     public SceneEvent OnTuneSelected { get; } = new();

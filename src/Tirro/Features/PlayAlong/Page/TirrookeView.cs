@@ -13,7 +13,8 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>Loads the song of the page's address, and provides the model that the page shows.</summary>
+/// <summary>The view of the play-along page: loads the song in the page's URL, and provides the model that the page
+/// shows. "Tirrooke" is short for Tirro's karaoke.</summary>
 internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
 {
     /// <summary>The artist whose songs begin without a count-in, in lower case. Their recordings contain one.</summary>
@@ -23,13 +24,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private ITransport? _transport;
 
     /// <summary>The recording that was last counted as played.</summary>
-    private ITransport? _countedTransport;
-    private PromiseToken? _token;
+    private ITransport? _lastCountedTransport;
+    private PromiseToken? _loadingToken;
     private Url? _openedUrl;
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
-    /// <summary>Leaves the song. From a playlist, earlier songs are removed from the history.</summary>
+    /// <summary>Leaves the song. In a playlist, the learner leaves all its songs at once.</summary>
     public static void OnExitPressed()
     {
         if (RouterSingleton.PreviousUrl is null
@@ -43,20 +44,20 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         }
     }
 
-    /// <summary>Loads the song of an address, or waits until the page is enabled.</summary>
-    public void Opened(Url address)
+    /// <summary>Loads the song in the URL now, or when the page is enabled.</summary>
+    public void Opened(Url url)
     {
-        _openedUrl = address;
+        _openedUrl = url;
         if (ActiveAndEnabled)
-            LoadUrl(address);
+            LoadUrl(url);
     }
 
     /// <summary>Loads a song, and cancels one that is still loading.</summary>
     public void LoadUrl(Url url)
     {
-        _token?.Cancel();
-        _token = new();
-        LoadSongAsync(url, _token).LogErrors();
+        _loadingToken?.Cancel();
+        _loadingToken = new();
+        LoadSongAsync(url, _loadingToken).LogErrors();
     }
 
     /// <summary>Pauses the song when headphones are unplugged.</summary>
@@ -105,13 +106,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDisable(logic.LoginOnAnotherDevice, () => TirrookeContent?.States.Interrupt());
 
-        if (_openedUrl is { } address)
-            LoadUrl(address);
+        if (_openedUrl is { } url)
+            LoadUrl(url);
     }
 
     protected override void DisableStep()
     {
-        _token?.Cancel();
+        _loadingToken?.Cancel();
         base.DisableStep();
         ResetContent(new());
     }
@@ -122,7 +123,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     {
         if (TirrookeContent is { Content: null })
         {
-            _token?.Cancel();
+            _loadingToken?.Cancel();
             ResetContent(new());
         }
     }
@@ -131,9 +132,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     private void CountPlay(string song)
     {
         Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
-        if (_countedTransport == _transport)
+        if (_lastCountedTransport == _transport)
             return;
-        _countedTransport = _transport;
+        _lastCountedTransport = _transport;
         FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
@@ -170,9 +171,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
                     chordList = song.ChordList ?? [],
                 },
             });
-            var address = AddressOf(id, url);
-            var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(address) ?? SongCheckpoint.Start;
-            ResetContent(song with { Address = address, Checkpoint = checkpoint });
+            var songUrl = GetFullUrl(id, url);
+            var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(songUrl) ?? SongCheckpoint.Start;
+            ResetContent(song with { Address = songUrl, Checkpoint = checkpoint });
         }
         catch (Exception error) when (token.IsCanceled)
         {
@@ -190,13 +191,14 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         }
     }
 
-    private static string AddressOf(string id, Url opened)
+    /// <summary>The URL that opens the song again in its playlist or lesson.</summary>
+    private static string GetFullUrl(string songId, Url opened)
     {
-        var address = opened with { Path = ActivityAddress.GetPlayerUrl(id) };
-        address.RemoveQueryParameter("id");
+        var url = opened with { Path = ActivityAddress.GetPlayerUrl(songId) };
+        url.RemoveQueryParameter("id");
         // The parameter only says that a link was followed.
-        address.RemoveQueryParameter("type");
-        return address.ToString();
+        url.RemoveQueryParameter("type");
+        return url.ToString();
     }
 
     private async Task<(TirrookePlayerData Song, SongInformation Information)> LoadSong(

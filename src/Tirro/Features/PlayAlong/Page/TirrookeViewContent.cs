@@ -110,7 +110,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayPressed?.Invoke();
     }
 
-    /// <summary>Saves which version the learner wants to hear. A song without it plays another one.</summary>
+    /// <summary>Saves which version of the sound the learner wants to hear. Songs that lack it play another
+    /// one.</summary>
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
 
@@ -120,6 +121,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Follower.Begin(songId);
     }
 
+    /// <summary>Opens the tuner. The song continues when the learner comes back.</summary>
     public void ToggleTuner()
     {
         Navigation.KeepSongInHistory();

@@ -3,7 +3,7 @@ using Orvo.Music.Instrument;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows which chord is due, and listens for it.</summary>
+/// <summary>Follows the chords of a song while it plays: shows which one is due, and listens for it.</summary>
 internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
@@ -39,8 +39,8 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
-    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords always
-    /// count.</summary>
+    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords count in
+    /// both.</summary>
     public int Picks
     {
         set
@@ -94,16 +94,16 @@ internal sealed class ChordFollower
             ShowAccepted();
     }
 
-    /// <summary>Counts a strum while the song plays. In a rest or a pause the learner may try something else. In picked
-    /// songs the strum's faults mean nothing.</summary>
+    /// <summary>Counts a strum while the song plays, but not in a rest or a pause, when the learner may try something
+    /// else. In picked songs the strum's faults mean nothing.</summary>
     private void CountStrum(StrumResult strum)
     {
         if (!_isRest && _transport.Transport is { Transporting: true })
             Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>Doesn't count chords as missed that the microphone couldn't hear. It goes back to the last signal,
-    /// since a muted microphone is noticed late.</summary>
+    /// <summary>If the learner can't be heard, no longer counts chords as missed that were due since the last signal. A
+    /// muted microphone is noticed late, so there may be several.</summary>
     private void IgnoreUnheardChords(HearingObstacle obstacle)
     {
         if (obstacle != HearingObstacle.None)

@@ -12,7 +12,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     /// <summary>The index of the next chord.</summary>
     private int? _upcomingIndex;
-    /// <summary>The index of the chord that is played.</summary>
+    /// <summary>The index of the chord that has begun last.</summary>
     private int? _currentIndex;
 
     /// <summary>Called with the next chord when the one before it has begun. Not used today.</summary>
@@ -24,7 +24,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
     /// <summary>Called with a chord that has ended. Not used today.</summary>
     public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
 
-    /// <summary>Shifts the start of every chord, in measures.</summary>
+    /// <summary>How much later every chord begins, in measures.</summary>
     public float ChordPositionOffset { get; set; }
 
     /// <summary>The song to follow. Set each song only once, since its chords are extended here.</summary>
@@ -89,9 +89,9 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         Notify(OnWillEnterChord, next);
     }
 
-    private void Notify(Action<IKaraokeContentChord>? handler, int? chord)
+    private void Notify(Action<IKaraokeContentChord>? handler, int? chordIndex)
     {
-        if (chord is { } index && index < _chords.Count)
+        if (chordIndex is { } index && index < _chords.Count)
             handler?.Invoke(_chords[index]);
     }
 

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Follows the position of a song while it plays and when it jumps.</summary>
+/// <summary>Base of classes that follow the position of a song while it plays and when it jumps.</summary>
 public abstract class KaraokePlaybackModel
 {
     private ITransport? _transport;
@@ -45,6 +45,7 @@ public abstract class KaraokePlaybackModel
     /// <summary>Runs once a frame while the song plays.</summary>
     public abstract IEnumerator<Wait> Update();
 
+    /// <summary>Called with the new position, in measures, when the song jumps.</summary>
     public abstract void ChangeToPosition(float position);
 
     private void Unsubscribe(ITransport transport)

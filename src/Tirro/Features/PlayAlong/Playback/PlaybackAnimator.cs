@@ -1,13 +1,14 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Runs a chain of states along a song, each for a range of positions.</summary>
+/// <summary>Runs a chain of states along a song, each for a range of positions. All positions are in
+/// measures.</summary>
 internal sealed class PlaybackAnimator : Behaviour
 {
     private readonly List<State> _states = [];
     private ITransport? _transport;
     private State? _current;
 
-    /// <summary>A range of positions, without its end.</summary>
+    /// <summary>What happens while the song is between two positions. At `End` the state is already left.</summary>
     public sealed class State(float begin, float end)
     {
         public float Begin => begin;

@@ -1,6 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The y of a row when it appears, waits, plays and disappears, upwards from the container's pivot.</summary>
+/// <summary>The y of a song's row when it appears, waits, is played and disappears, upwards from the container's
+/// pivot.</summary>
 internal readonly record struct PlaybackBarPositions(
     float SpawnLocation, float NextLocation, float CurrentLocation, float DespawnLocation);
 

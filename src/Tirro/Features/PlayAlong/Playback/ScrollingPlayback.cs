@@ -5,6 +5,8 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
+
+    /// <summary>The size for which the rows were built last.</summary>
     private (float Width, LayoutType Type) _builtSize;
 
     /// <summary>The parent of the rows, whose positions are relative to its pivot.</summary>
@@ -27,7 +29,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 
     protected abstract ScrollingPlaybackAnimation<T> Scroller { get; }
 
-    /// <summary>The size for which the rows are laid out.</summary>
+    /// <summary>The current size. If it changes, the rows are built again.</summary>
     private (float Width, LayoutType Type) AvailableSize => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
 
     private PlaybackAnimator Animator => _animator ??= Object.GetOrAdd<PlaybackAnimator>();
@@ -41,8 +43,10 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
         Animator.SetStates(States());
     }
 
+    /// <summary>Creates the states that move the rows along the song.</summary>
     protected abstract IEnumerable<PlaybackAnimator.State> States();
 
+    /// <summary>Finds the positions of the rows for the current window.</summary>
     protected PlaybackBarPositions BarPositions() =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(BarPositionConfigs, static c => c.LayoutType)?.Positions
         ?? throw new InvalidOperationException($"{this} has no row positions for this screen.");

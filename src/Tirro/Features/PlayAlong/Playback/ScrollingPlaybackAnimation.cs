@@ -9,8 +9,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     private readonly Pool<int, T> _rows;
     private ITransport? _transport;
 
-    /// <summary>Whether rows that leave the current state stay. They are removed while the song jumps.</summary>
-    private bool _isTransporting;
+    /// <summary>Whether the rows of a state stay when it ends, since the next state moves them on. While the song jumps
+    /// they are removed.</summary>
+    private bool _keepsRows;
     private int _rowCount;
 
     public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> getPositions)
@@ -30,8 +31,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     /// <summary>Called with a row that isn't needed any more. If it is null, the row's object is destroyed.</summary>
     public Action<T>? ReleaseItem { get; init; }
 
-    /// <summary>Called with the index, the row, the song's position, and the row's progress from waiting to
-    /// playing.</summary>
+    /// <summary>Called with the index, the row, the song's position in measures, and how far the row has moved from
+    /// waiting to being played, from 0 to 1.</summary>
     public Action<int, T, float, float>? UpdateItem { get; init; }
 
     /// <summary>The visible rows.</summary>
@@ -67,7 +68,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         _rows.Flush();
     }
 
-    /// <summary>Creates three states for each row, and three more in which the last one disappears.</summary>
+    /// <summary>Creates three states for each row, and three more in which the last row disappears.</summary>
+    /// <param name="count">The number of rows.</param>
+    /// <param name="indexToPosition">Returns the position of a row's bar in the song, in measures.</param>
     public IEnumerable<PlaybackAnimator.State> States(int count, Func<int, float> indexToPosition)
     {
         _rowCount = count;
@@ -76,17 +79,17 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var begin = i == 0 ? indexToPosition(0) - 1 : indexToPosition(i - 1);
             // The last bar is empty, so its row disappears after half of it.
             var end = i < count ? indexToPosition(i) : begin + 0.5f;
-            var settled = begin + Settings.TransitionOffset;
-            var moving = end + Settings.TransitionOffset - Settings.TransitionDuration;
-            yield return CreateEndOfMove(i, begin, settled);
-            yield return CreateRest(i, settled, moving);
-            yield return CreateBeginOfMove(i, moving, end);
+            var moveEnd = begin + Settings.TransitionOffset;
+            var moveBegin = end + Settings.TransitionOffset - Settings.TransitionDuration;
+            yield return CreateArrivingState(i, begin, moveEnd);
+            yield return CreateRestingState(i, moveEnd, moveBegin);
+            yield return CreateLeavingState(i, moveBegin, end);
         }
     }
 
     /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
     /// place.</summary>
-    private PlaybackAnimator.State CreateEndOfMove(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateArrivingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
@@ -100,15 +103,15 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             MoveUp(i - 1, i, positions, phase);
             Update(i - 1, position, phase);
         },
-        Exit = force =>
+        Exit = isAfterLastState =>
         {
             Release(i - 2);
-            ReleaseUnlessPlaying(force, i - 1, i);
+            ReleaseUnlessPlaying(isAfterLastState, i - 1, i);
         },
     };
 
     /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
-    private PlaybackAnimator.State CreateRest(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateRestingState(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
         {
@@ -121,11 +124,11 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             Update(i, position, 0);
             Update(i - 1, position, 1);
         },
-        Exit = force => ReleaseUnlessPlaying(force, i - 1, i),
+        Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i),
     };
 
     /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
-    private PlaybackAnimator.State CreateBeginOfMove(int i, float begin, float end) => new(begin, end)
+    private PlaybackAnimator.State CreateLeavingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
         {
@@ -136,7 +139,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             Update(i - 1, position, 1);
             MoveUp(i, i + 1, positions, phase);
         },
-        Exit = force => ReleaseUnlessPlaying(force, i - 1, i, i + 1),
+        Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i, i + 1),
     };
 
     private void MoveUp(int current, int next, PlaybackBarPositions positions, float phase)
@@ -166,9 +169,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     }
 
     /// <summary>Removes rows after a jump. While the song plays they stay.</summary>
-    private void ReleaseUnlessPlaying(bool force, params ReadOnlySpan<int> rows)
+    private void ReleaseUnlessPlaying(bool isAfterLastState, params ReadOnlySpan<int> rows)
     {
-        if (_isTransporting && !force)
+        if (_keepsRows && !isAfterLastState)
             return;
         foreach (var i in rows)
             Release(i);
@@ -209,12 +212,12 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             ReleaseItem(row);
     }
 
-    private void Begin() => _isTransporting = true;
+    private void Begin() => _keepsRows = true;
 
-    private void End() => _isTransporting = false;
+    private void End() => _keepsRows = false;
 
-    private void BeginSeek(float position) => _isTransporting = false;
+    private void BeginSeek(float position) => _keepsRows = false;
 
     // Also while the song pauses, so that the rows at the new position stay.
-    private void EndSeek(float position) => _isTransporting = true;
+    private void EndSeek(float position) => _keepsRows = true;
 }

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>One row of a scrolling song.</summary>
+/// <summary>One row of a song that scrolls while it plays. Subclasses fill it.</summary>
 internal class ScrollingPlaybackSection(SceneObject row)
 {
     private readonly Group? _group = row.Get<Group>();

@@ -29,7 +29,7 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
 {
     public EndScreenPanel EndScreenPanelType;
 
-    /// <summary>What the page asks for or shows.</summary>
+    /// <summary>What the end screen asks for or shows.</summary>
     public enum EndScreenPanel
     {
         MicrophonePermission,
@@ -39,7 +39,8 @@ internal abstract class EndScreenBaseEvent : ITypedEvent
     }
 }
 
-/// <summary>The end screen explains why the learner couldn't be heard, or that they can be heard now.</summary>
+/// <summary>Reported when the end screen explains why the learner couldn't be heard, or that they can be heard
+/// now.</summary>
 [EventName("enter")]
 internal sealed class EndScreenEvent : EndScreenBaseEvent;
 
@@ -50,7 +51,7 @@ internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
     public string? ScoreData;
 }
 
-/// <summary>The end screen shows how often each chord was heard.</summary>
+/// <summary>Reported when the end screen shows how often each chord was heard.</summary>
 [EventName("enter")]
 internal sealed class EndScreenResultEvent : EndScreenScoreEvent;
 

@@ -17,7 +17,8 @@ internal sealed class TirrookeAnalytics
 
     private TirrookeAnalytics(TirrookeViewContent page) => _page = page;
 
-    /// <summary>The model, read from the root, since the page's own is gone when it reports that it was left.</summary>
+    /// <summary>The application's model. The page's own is already gone when it is reported that the learner has
+    /// left.</summary>
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
 
     private static string Stream => Model.TirrookeData.StreamVersioPreference switch
@@ -58,14 +59,14 @@ internal sealed class TirrookeAnalytics
         microphone.OnMicDenied += reports.DidDenyMic;
         page.Ending.Ended += reports.OnEndScreenShown;
         page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(OnSongSelfAssessment);
-        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.ReportMissing());
+        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.ReportHearingObstacle());
         page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(OnEndScreenShowAnalytics);
     }
 
     public void DidPressPlay()
     {
         Track("play");
-        Guard(() =>
+        LogErrors(() =>
         {
             var details = DescribeTransport(_page.TransportControl);
             details["locale"] = Geo.LastResolvedCountry;
@@ -117,8 +118,8 @@ internal sealed class TirrookeAnalytics
     private static void DidEnterEndScreen(EndScreenPanel panel) =>
         Analytics.Track(new EndScreenEvent { EndScreenPanelType = panel });
 
-    /// <summary>Reports what is missing to be heard, when the end screen has opened.</summary>
-    private void ReportMissing()
+    /// <summary>Reports why the learner can't be heard, if so, when the end screen has opened.</summary>
+    private void ReportHearingObstacle()
     {
         if (_page.Follower.Microphone.IsTracking)
             return;
@@ -133,7 +134,7 @@ internal sealed class TirrookeAnalytics
         EndScreenPanelType = EndScreenPanel.Score, SongId = Model.TirrookeData.currentSongId, ScoreData = result,
     });
 
-    private void Track(string action) => Guard(() =>
+    private void Track(string action) => LogErrors(() =>
     {
         var permission = _page.MicrophonePermissionState;
         var route = Model.TirrookeData.route;
@@ -189,8 +190,8 @@ internal sealed class TirrookeAnalytics
         return report;
     }
 
-    /// <summary>Logs an error in a report, so that it doesn't disturb the song.</summary>
-    private static void Guard(Action report, string message = "")
+    /// <summary>Sends a report. An error there is only logged, so that it doesn't disturb the song.</summary>
+    private static void LogErrors(Action report, string message = "")
     {
         try
         {

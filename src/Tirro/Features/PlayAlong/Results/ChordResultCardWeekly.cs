@@ -6,7 +6,11 @@ namespace Tirro.PlayAlong;
 internal static class ChordResultCardWeekly
 {
     private const float Height = 109;
+
+    /// <summary>A smaller change of the share from one week to the next counts as none.</summary>
     private const float MinNoticeableChange = 0.05f;
+
+    /// <summary>From this share of heard chords on, the learner is called on form.</summary>
     private const float MinShareOnForm = 0.9f;
 
     public static SceneObject Build(ChordResultDetail detail)
@@ -24,6 +28,7 @@ internal static class ChordResultCardWeekly
     }
 
     /// <summary>Describes in a word how the last week compares with the ones before.</summary>
+    /// <param name="shares">For each week the share of the times that the chord was heard, from 0 to 1.</param>
     public static string DescribeTrend(IReadOnlyList<float> shares) => shares switch
     {
         _ when shares.All(static share => share == 0) => "Not heard yet",

@@ -44,7 +44,8 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(time, DateTimeKind.Utc), zone);
     }
 
-    /// <summary>Compares the days, too, since a week of another year has the same number.</summary>
+    /// <summary>Whether two days are in the same week. Weeks are numbered within a year, so the days must also be
+    /// near.</summary>
     private static bool IsSameWeek(DateTime a, DateTime b) =>
         Math.Abs((a - b).TotalDays) < 7 && ChordHistoryData.GetWeekOfYear(a) == ChordHistoryData.GetWeekOfYear(b);
 }

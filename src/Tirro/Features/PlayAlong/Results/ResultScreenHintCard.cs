@@ -9,7 +9,7 @@ internal static class ResultScreenHintCard
     private const float Height = 176;
     private const float Radius = 24;
 
-    /// <summary>Builds the card from the results, the latest first.</summary>
+    /// <summary>Builds the card from the results of the song, the latest first.</summary>
     public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },

@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// <summary>The song's id, with the learner's songs and history.</summary>
+/// <summary>What the page with a song's results shows: the song's id, and the learner's songs and history.</summary>
 public sealed record ResultScreenViewModelData(string SongId, MySongData Data, ChordHistoryData ChordHistoryData);
 
 /// <summary>The events of the page with a song's results.</summary>
@@ -22,7 +22,7 @@ public sealed class ResultScreenSceneData
 /// them.</summary>
 public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
 
-/// <summary>Shows the results of the song in the page's address.</summary>
+/// <summary>Shows the results of the song in the page's URL.</summary>
 internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 {
     private readonly Observable<ResultScreenViewModelData> _model = new(Read(""));
@@ -33,7 +33,7 @@ internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 
     public override IMutableObservable<ResultScreenViewModelData> CreateViewModel() => _model;
 
-    public void Opened(Url address) => _model.Value = Read(address.GetQueryFirstParameter("id") ?? "");
+    public void Opened(Url url) => _model.Value = Read(url.GetQueryFirstParameter("id") ?? "");
 
     /// <summary>Reads the results again, since more may have been played.</summary>
     protected override void EnableStep()

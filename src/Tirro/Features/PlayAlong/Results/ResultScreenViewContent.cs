@@ -20,7 +20,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     {
         new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
     };
-    private string? _nextSong;
+    private string? _nextSongUrl;
 
     public ResultScreenViewContent()
     {
@@ -54,7 +54,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private static SceneObject BuildFooter()
     {
         var rect = Anchored.Bottom(ButtonSpace - 16);
-        return new("Foot")
+        return new("Footer")
         {
             rect, Responsive.Layouts(rect, Anchored.Hidden()), new PageFooter(),
             new RoundedImage { Colour = Theme.Colour("surface-page"), IsHitTestVisible = false },
@@ -67,7 +67,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 24), SizeDelta = new(width, Buttons.Height),
     };
 
-    /// <summary>Lays out a button beside the title of a wide page, counted from the right.</summary>
+    /// <summary>Lays out a button in the title bar of a wide page. Index 0 is the rightmost.</summary>
     private static RectNode BuildRectInTitle(int indexFromRight) => new()
     {
         Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - indexFromRight * 158, -8),
@@ -83,7 +83,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         if (!Exists || !ReferenceEquals(played, Value))
             return;
         _chords.DestroyChildren();
-        OfferNext(id, songs, music);
+        OfferNextSong(id, songs, music);
         _chords.Add(ResultScreenHintCard.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
         if (!music.IsOffered(id))
@@ -119,19 +119,19 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     }
 
     /// <summary>Offers the next song, if the learner plays a playlist.</summary>
-    private void OfferNext(string id, MySongData songs, IMusicContentService music)
+    private void OfferNextSong(string id, MySongData songs, IMusicContentService music)
     {
         var previousUrl = RouterSingleton.PreviousUrl ?? "";
         var playlist = SongPlaylist.Of(ActivityAddress.Of(previousUrl).Playlist, songs, music);
-        _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, previousUrl);
-        _playAgain.Active = _nextSong is null;
-        _playAgainSecondary.Active = _next.Active = _nextSong is not null;
+        _nextSongUrl = playlist.AddressAt(playlist.IndexOf(id) + 1, previousUrl);
+        _playAgain.Active = _nextSongUrl is null;
+        _playAgainSecondary.Active = _next.Active = _nextSongUrl is not null;
     }
 
     private void PlayNext()
     {
-        if (_nextSong is not null)
-            RouterSingleton.Redirect(_nextSong);
+        if (_nextSongUrl is not null)
+            RouterSingleton.Redirect(_nextSongUrl);
     }
 
     private async Task ShareSong()

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Draws a line over the weeks, with a dot for each in which the chord was played.</summary>
+/// <summary>Draws the chart of a chord's results: a line over the weeks, with a dot for each in which it was
+/// played.</summary>
 internal static class SongResultStatRenderer
 {
     /// <summary>The space from the chart's edges to the first and the last week.</summary>

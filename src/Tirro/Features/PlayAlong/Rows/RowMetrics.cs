@@ -1,12 +1,12 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>The sizes of a song's rows on one kind of screen.</summary>
+/// <summary>The sizes of a song's rows, each of which is a bar, on one kind of screen.</summary>
 /// <param name="ActiveHeight">The height of the row that is played.</param>
 /// <param name="PassiveHeight">The height of the other rows.</param>
 /// <param name="ActiveRadius">The corner radius of the row that is played.</param>
 /// <param name="PassiveRadius">The corner radius of the other rows.</param>
 /// <param name="FirstBeatX">The x of the first beat in a row.</param>
-/// <param name="BeatLine">How far the line of beats is above the row.</param>
+/// <param name="BeatLine">How far the beats and chords are above the row.</param>
 /// <param name="MarkerSize">The diameter of a chord's marker.</param>
 /// <param name="SignSize">The size of a stroke's icon.</param>
 /// <param name="LyricStyle">The text style of the lyrics.</param>
@@ -22,7 +22,7 @@ internal sealed record RowMetrics(
         LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
 
-    /// <summary>Places something at an x on the line of beats, above the row.</summary>
+    /// <summary>Places something at an x on the line of beats and chords, above the row.</summary>
     public RectNode BuildRectOnBeatLine(float x, float size) => new()
     {
         Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),

@@ -7,7 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How a song is strummed or picked: a sign for each step of a bar.</summary>
+/// <summary>How a song is strummed or picked. Each step of a bar has a sign: the icon of a stroke, or the name of a
+/// string.</summary>
 internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning)
 {
     public const string DownIcon = "arrow-down";
@@ -18,6 +19,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     private readonly string[] _pickedStrings =
         [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
 
+    /// <summary>The title of the strumming pattern, or the picked strings, such as "Picked G C E A".</summary>
     public string Name => _pickedStrings.Length > 0 ? $"Picked {string.Join(' ', _pickedStrings)}" : pattern.Title;
 
     /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed.</summary>
@@ -28,7 +30,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
 
     /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
     /// another metre there is one stroke on each beat.</summary>
-    /// <param name="bar">Counted from the first bar that is played.</param>
+    /// <param name="bar">The index of the bar, from the first one that is played.</param>
     /// <param name="metre">The metre of the bar.</param>
     public IReadOnlyList<string> SignsOf(int bar, TimeSignature metre)
     {

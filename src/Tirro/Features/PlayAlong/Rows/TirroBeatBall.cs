@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A beat of a bar: a dot, a stroke or a string, which is filled when the beat comes.</summary>
+/// <summary>Shows a beat of a bar as a dot, the arrow of a stroke or the name of a string, which is filled when the
+/// beat comes.</summary>
 internal sealed class TirroBeatBall
 {
     private readonly float _signSize;
@@ -14,7 +15,7 @@ internal sealed class TirroBeatBall
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
 
     /// <param name="metrics">The sizes of its row.</param>
-    /// <param name="rect">If null, it stands on the line of beats.</param>
+    /// <param name="rect">Where it stands; if null, on the line of beats above the row.</param>
     public TirroBeatBall(RowMetrics metrics, RectNode? rect = null)
     {
         _rect = rect ?? metrics.BuildRectOnBeatLine(0, 0);
@@ -53,7 +54,8 @@ internal sealed class TirroBeatBall
     public void Fill(float share) => _filledRect.Scale = new(Math.Clamp(share, 0, 1));
 
     private static (RoundedImage Dot, Icon Stroke, TextLabel Name) CreateParts(string signColour, string dot) => (
-        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) }, new() { Colour = Theme.Colour(signColour) },
+        new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) },
+        new() { Colour = Theme.Colour(signColour) },
         Parts.Label("", "Title 3", signColour, HorizontalAlignment.Center, VerticalAlignment.Middle));
 
     private static SceneObject BuildLayer(

@@ -6,22 +6,23 @@ namespace Tirro.PlayAlong;
 /// <summary>One bar of a song: chords above their beats, lyrics, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
-    /// <summary>The maximum number of dots in a bar. Half beats have one, too.</summary>
+    /// <summary>The maximum number of beats that a bar shows, including half beats.</summary>
     private const int MaxBeats = 12;
 
-    /// <summary>How long it takes to fill a dot, in measures.</summary>
+    /// <summary>How long it takes to fill the ball of a beat, in measures.</summary>
     private const float BallAnimationDuration = 0.04f;
 
     /// <summary>The size of the chords above the bar that is played, relative to the others.</summary>
     private const float ActiveScale = 1.3f;
 
     /// <summary>A narrower fill isn't shown.</summary>
-    private const float MinPlayheadWidth = 1;
+    private const float MinVisibleFillWidth = 1;
     private const float LyricMargin = 10;
 
     private readonly RowMetrics _metrics;
 
-    /// <summary>Fades the bar while it waits. The row's own group fades it when it appears or disappears.</summary>
+    /// <summary>Makes the bar paler while it waits. Another group, on the row itself, fades it when it appears or
+    /// disappears.</summary>
     private readonly Group _group;
     private readonly RectNode _playhead;
     private readonly RoundedImage _card;
@@ -29,8 +30,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
     private readonly TirroBeatBall[] _balls;
 
-    /// <summary>For each beat the chord that covers it, or null.</summary>
-    private readonly TirroKaraokeScrollingPlaybackChord?[] _chordsAtBalls =
+    /// <summary>For each beat the chord whose marker stands on it, or null.</summary>
+    private readonly TirroKaraokeScrollingPlaybackChord?[] _chordsOnBeats =
         new TirroKaraokeScrollingPlaybackChord?[MaxBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
@@ -66,7 +67,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _chords = new(metrics, content);
     }
 
-    /// <summary>The index of the section that the bar shows.</summary>
+    /// <summary>The index of the song's section that is shown. Each section is a bar of the song.</summary>
     public int Index { get; private set; } = -1;
 
     /// <summary>The song's position, in measures.</summary>
@@ -94,8 +95,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <summary>Shows a section of the song.</summary>
-    /// <param name="index">The index of the section.</param>
+    /// <summary>Shows a bar of the song.</summary>
+    /// <param name="index">The index of the bar among the song's sections.</param>
     /// <param name="section">The chords and lyrics of the bar.</param>
     /// <param name="songMetre">The metre, unless the section has its own.</param>
     /// <param name="signs">The strokes, evenly spread over the bar.</param>
@@ -160,8 +161,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             // A pattern that doesn't fit the dots isn't shown.
             var sign = signs.Count == count ? signs[i] : "";
             _balls[i].Show(x, emphasisOf(i), sign);
-            _chordsAtBalls[i] = _chords.ChordAt(x);
-            _chordsAtBalls[i]?.String = SongStrumming.IsString(sign) ? sign : "";
+            _chordsOnBeats[i] = _chords.ChordAt(x);
+            _chordsOnBeats[i]?.String = SongStrumming.IsString(sign) ? sign : "";
         }
     }
 
@@ -171,7 +172,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         {
             var reached = (position - _barPosition - (float)i / _visibleBalls) / BallAnimationDuration;
             _balls[i].Fill(reached);
-            _chordsAtBalls[i]?.Reached = reached;
+            _chordsOnBeats[i]?.Reached = reached;
         }
     }
 
@@ -180,6 +181,6 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private void UpdatePlayhead(float position)
     {
         var width = Math.Clamp(_chords.XOf(position - _barPosition), 0, Object.Rect.Width);
-        _playhead.SizeDelta = new(width < MinPlayheadWidth ? 0 : width, 0);
+        _playhead.SizeDelta = new(width < MinVisibleFillWidth ? 0 : width, 0);
     }
 }

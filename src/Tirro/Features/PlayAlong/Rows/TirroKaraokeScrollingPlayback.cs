@@ -16,12 +16,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
 
-    /// <summary>The current chord, once it was heard.</summary>
+    /// <summary>The current chord, once it was heard; null before.</summary>
     private (int Section, int Chord)? _acceptedChord;
     private float _lastCountingPosition;
     private bool _isScrubbing;
-    private bool _wasActivateException;
-    private bool _wasUpdateException;
+    private bool _hasLoggedActivateError;
+    private bool _hasLoggedUpdateError;
 
     /// <summary>Raised with the current chord, and the next one that differs from it.</summary>
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
@@ -39,10 +39,10 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// <summary>The strumming pattern; null if the song has none.</summary>
+    /// <summary>How the song is strummed or picked; null while none is loaded.</summary>
     public SongStrumming? Strumming { private get; set; }
 
-    /// <summary>The last chord that has begun, by the indices of its section and in it.</summary>
+    /// <summary>The last chord that has begun: the index of its section, and its index there.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
     /// <summary>The next chord that begins; (0, 0) after the last one.</summary>
@@ -95,8 +95,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// <summary>Lays out the rows. New ones begin below the window, with enough space for the chords above
-    /// them.</summary>
+    /// <summary>The positions of the rows. New rows appear so far below the window that the chords above them are
+    /// hidden, too.</summary>
     private PlaybackBarPositions GetRowPositions()
     {
         var positions = BarPositions();
@@ -113,8 +113,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
         catch (Exception error)
         {
-            LogError(error, isNew: !_wasActivateException);
-            _wasActivateException = true;
+            LogError(error, isNew: !_hasLoggedActivateError);
+            _hasLoggedActivateError = true;
         }
     }
 
@@ -126,8 +126,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
         catch (Exception error)
         {
-            LogError(error, isNew: !_wasUpdateException);
-            _wasUpdateException = true;
+            LogError(error, isNew: !_hasLoggedUpdateError);
+            _hasLoggedUpdateError = true;
         }
     }
 
@@ -162,7 +162,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             bar.OnCorrectChordDetected(ActiveChord);
     }
 
-    /// <summary>The signs of a bar. The count-in has none, and the last chord is strummed once.</summary>
+    /// <summary>The strokes or strings to show in a bar. The count-in has none, and the last chord is strummed
+    /// once.</summary>
     private IReadOnlyList<string> SignsOf(IKaraokeContent content, int index)
     {
         var section = content.Sections[index];

@@ -6,40 +6,44 @@ namespace Tirro.PlayAlong;
 /// <summary>The marker of a chord above its beat. When the chord was heard, it gets a ring and a check mark.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackChord
 {
-    private const float Edge = 3;
+    private const float EdgeWidth = 3;
     private const float CheckSize = 16;
-    private const float RevealTime = 0.25f;
+    private const float RevealSeconds = 0.25f;
 
-    /// <summary>How far the pulse grows. More would cover the row above.</summary>
-    private const float PulseReach = 1.65f;
+    /// <summary>The size to which the pulse grows, relative to the marker. More would cover the row above.</summary>
+    private const float MaxPulseScale = 1.65f;
 
     private readonly RectNode _rect;
     private readonly ChordBall _ball;
     private readonly Group _check = new() { Alpha = 0 };
-    private readonly TirroBeatBall _string;
-    private readonly SceneObject _stringBelow;
+    private readonly TirroBeatBall _stringToPluck;
+
+    /// <summary>The disc with the string to pluck, below the marker.</summary>
+    private readonly SceneObject _stringBadge;
 
     public TirroKaraokeScrollingPlaybackChord(RowMetrics metrics)
     {
         _rect = metrics.BuildRectOnBeatLine(0, metrics.MarkerSize);
-        _ball = ChordBalls.Build(Anchored.Middle(metrics.MarkerSize, metrics.MarkerSize), pulseReach: PulseReach);
-        _string = new(metrics, Anchored.Middle(0, 0));
-        _stringBelow = new("String below")
+        _ball = ChordBalls.Build(Anchored.Middle(metrics.MarkerSize, metrics.MarkerSize), pulseReach: MaxPulseScale);
+        _stringToPluck = new(metrics, Anchored.Middle(0, 0));
+        _stringBadge = new("String below")
         {
             Anchored.Middle(metrics.SignSize, metrics.SignSize, 0, -metrics.MarkerSize / 2 - 2),
-            new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _string.Object,
+            new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _stringToPluck.Object,
         };
         Object = new("Chord", active: false)
         {
             _rect,
             new SceneObject("Edge")
             {
-                RectNode.Fill(-Edge), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
+                RectNode.Fill(-EdgeWidth),
+                new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
             },
             _ball,
             new SceneObject("Heard")
             {
-                RectNode.Fill(-2 * Edge), _check, new Ring { Thickness = Edge, Colour = Theme.Colour("icon-success") },
+                RectNode.Fill(-2 * EdgeWidth), _check,
+                new Ring { Thickness = EdgeWidth, Colour = Theme.Colour("icon-success") },
                 new SceneObject("Badge")
                 {
                     Anchored.TopRight(-1, -1, CheckSize, CheckSize),
@@ -51,7 +55,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
                     Parts.Icon("check", Anchored.Middle(10, 10), "white/default"),
                 },
             },
-            _stringBelow,
+            _stringBadge,
         };
     }
 
@@ -61,19 +65,19 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public float Scale { set => _rect.Scale = new(value); }
 
-    /// <summary>The name of the string to pluck on this beat, which the marker would cover; "" if the chord is
-    /// strummed.</summary>
+    /// <summary>The name of the string to pluck on this beat, shown below the marker, which would cover it; "" if the
+    /// chord is strummed.</summary>
     public string String
     {
         set
         {
-            _stringBelow.Active = value.Length > 0;
-            _string.Show(0, BeatEmphasisType.Strong, value);
+            _stringBadge.Active = value.Length > 0;
+            _stringToPluck.Show(0, BeatEmphasisType.Strong, value);
         }
     }
 
     /// <summary>How much of the beat has passed, from 0 to 1.</summary>
-    public float Reached { set => _string.Fill(value); }
+    public float Reached { set => _stringToPluck.Fill(value); }
 
     public ChordState State
     {
@@ -105,7 +109,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private void RunCompleteAnimation()
     {
         Pulsate("icon-success");
-        _check.TweenAlpha(1, RevealTime);
+        _check.TweenAlpha(1, RevealSeconds);
     }
 
     private void RescindCompleteAnimation()

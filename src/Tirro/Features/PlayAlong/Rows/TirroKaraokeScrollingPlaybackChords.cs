@@ -3,7 +3,7 @@ namespace Tirro.PlayAlong;
 /// <summary>The chords above a bar. Their markers are created when needed, and reused.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, SceneObject parent)
 {
-    /// <summary>Further chords of a bar aren't shown.</summary>
+    /// <summary>The maximum number of chords in a bar. Further ones aren't shown.</summary>
     private const int ChordCountMax = 12;
 
     private readonly List<TirroKaraokeScrollingPlaybackChord> _chords = [];
@@ -49,5 +49,5 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, Sc
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
     /// <summary>The x in the row for a fraction of the bar.</summary>
-    public float XOf(float share) => float.Lerp(BarBeginningPosition, BarEndingPosition, share);
+    public float XOf(float fractionOfBar) => float.Lerp(BarBeginningPosition, BarEndingPosition, fractionOfBar);
 }

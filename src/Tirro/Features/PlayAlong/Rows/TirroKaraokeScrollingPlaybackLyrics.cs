@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 /// <summary>The lyrics of one bar, on one line.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackLyrics
 {
-    /// <summary>Further pieces of a bar's lyrics aren't shown.</summary>
+    /// <summary>The maximum number of pieces of lyrics in a bar. Further ones aren't shown.</summary>
     public const int MaxChunks = 15;
 
     /// <summary>The colour of lyrics that are still to come.</summary>
@@ -14,7 +14,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
     /// <summary>The colour of lyrics that were sung.</summary>
     public const string LyricsColorInactive = "text-on-action";
 
-    /// <summary>The space between two words, relative to the font size.</summary>
+    /// <summary>The usual space between two words, relative to the font size.</summary>
     private const float Gap = 0.83f;
 
     private readonly TirroLyricsChunk[] _chunks;
@@ -36,8 +36,10 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
         }.With(_chunks.Select(static chunk => chunk.Sung));
     }
 
+    /// <summary>The lyrics in dark letters, for the part of the bar that is still to come.</summary>
     public SceneObject Ahead { get; }
 
+    /// <summary>The same lyrics in light letters, for the part of the bar that was played.</summary>
     public SceneObject Sung { get; }
 
     /// <summary>The x at which the bar begins on the line.</summary>

@@ -25,7 +25,7 @@ internal sealed class TirroLyricsChunk
 
     public float Width => _ahead.PreferredWidth;
 
-    /// <summary>The font size if there is enough space.</summary>
+    /// <summary>The font size of the style, which is used if there is enough space.</summary>
     public float OriginalFontSize { get; }
 
     public float FontSize { get => _ahead.Size; set => _ahead.Size = _sung.Size = value; }

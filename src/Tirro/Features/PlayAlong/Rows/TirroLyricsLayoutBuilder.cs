@@ -12,19 +12,23 @@ internal sealed class TirroLyricsLayoutBuilder
     private readonly IReadOnlyList<IKaraokeContentLyric> _lyrics;
     private readonly TirroLyricsLayoutProcessor _processor;
     private readonly float _displayWidth;
-    private readonly float _space;
+    private readonly float _usualGap;
     private readonly int _count;
 
-    /// <summary>Takes the pieces and their texts, the x at which the measure begins and ends, and the width of the
-    /// line.</summary>
+    /// <param name="chunks">The labels for the pieces of text.</param>
+    /// <param name="lyrics">The pieces of text.</param>
+    /// <param name="measureMinX">The x at which the measure begins on the line.</param>
+    /// <param name="measureMaxX">The x at which the measure ends.</param>
+    /// <param name="displayWidth">The width of the line.</param>
+    /// <param name="usualGap">The space between two pieces if there is enough.</param>
     public TirroLyricsLayoutBuilder(
         IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, float measureMinX,
-        float measureMaxX, float displayWidth, float space)
+        float measureMaxX, float displayWidth, float usualGap)
     {
         _chunks = chunks;
         _lyrics = lyrics;
         _displayWidth = displayWidth;
-        _space = space;
+        _usualGap = usualGap;
         _count = Math.Min(chunks.Count, lyrics.Count);
         _processor = new(_count) { MeasureMinX = measureMinX, MeasureMaxX = measureMaxX };
     }
@@ -35,7 +39,7 @@ internal sealed class TirroLyricsLayoutBuilder
         UpdateChunks();
         foreach (var (gapDivisor, fontReduction) in Attempts)
         {
-            _processor.Space = _space / gapDivisor;
+            _processor.Space = _usualGap / gapDivisor;
             _processor.DisplayMinX = _processor.Space / 2;
             _processor.DisplayMaxX = _displayWidth - _processor.Space / 2;
             ChangeLyricsChunksFontSize(-fontReduction);

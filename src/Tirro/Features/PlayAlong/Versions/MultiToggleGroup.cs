@@ -2,7 +2,7 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Lets the learner choose among the versions that a song's sound comes in.</summary>
+/// <summary>The switch with which the learner chooses among the versions of a song's sound.</summary>
 public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 {
     private const float BackgroundPadding = 5;
@@ -16,11 +16,12 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
     /// <summary>The background of the chosen version.</summary>
     public required RectNode Background { get; init; }
 
+    /// <summary>The seconds that it takes to show another choice.</summary>
     public float StateSwitchDuration { get; init; } = 0.1f;
 
     public SongStreamVersion State { get; private set; } = SongStreamVersion.BandFull;
 
-    /// <summary>Raised with the number of the version.</summary>
+    /// <summary>Raised with the chosen <see cref="SongStreamVersion"/>, as a number.</summary>
     public EngineEventWithInt OnStateChanged { get; init; } = new();
 
     /// <summary>Shows the available versions, and chooses the preferred one, or the first if that is missing.</summary>

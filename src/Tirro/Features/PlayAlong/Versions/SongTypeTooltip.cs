@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Explains the chosen version, or why no sound is heard.</summary>
+/// <summary>Explains the chosen version of the song's sound, or why no sound is heard.</summary>
 public sealed class SongTypeTooltip : Behaviour
 {
     private TextLabel? _textMesh;

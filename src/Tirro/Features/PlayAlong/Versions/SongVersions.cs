@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Chooses the version of a song that plays: with its band, without a voice, or only the clicks. If the song
-/// lacks the selected one, another plays, and the selection stays saved.</summary>
+/// <summary>Chooses which version of a song's sound plays, such as the whole band, the band without the tune, or only
+/// clicks. If the song lacks the selected version, another one plays, and the selection stays saved.</summary>
 internal sealed class SongVersions
 {
     private readonly SongTransport _transport;

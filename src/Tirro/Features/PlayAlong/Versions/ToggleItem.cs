@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>A version of a song that the learner can choose.</summary>
+/// <summary>A version of a song's sound that the learner can choose, and its button.</summary>
 public sealed record ToggleItem(SongStreamVersion State, string Info)
 {
-    /// <summary>The look of the chosen version, which replaces `Inactive`.</summary>
+    /// <summary>Shown while the version is chosen, in place of `Inactive`.</summary>
     public required Group Active { get; init; }
     public required Group Inactive { get; init; }
 

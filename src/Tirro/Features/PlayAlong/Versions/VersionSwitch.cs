@@ -22,7 +22,8 @@ internal static class VersionSwitch
     {
         RectNode highlightRect = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
         MultiToggleGroup? group = null;
-        ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
+        ToggleItem[] items =
+            [.. Versions.Select(version => BuildItem(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
         group.OnStateChanged.AddListener(version => onChanged((SongStreamVersion)version));
         // Phones in landscape have no space for it.
@@ -34,7 +35,7 @@ internal static class VersionSwitch
             new SceneObject("Switch")
             {
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
-                new SceneObject("Room")
+                new SceneObject("Inner area")
                 {
                     RectNode.Fill(Inset),
                     new SceneObject("Chosen")
@@ -57,7 +58,7 @@ internal static class VersionSwitch
         void Choose(SongStreamVersion version) => group?.SetState(version);
     }
 
-    private static ToggleItem Item(
+    private static ToggleItem BuildItem(
         SongStreamVersion version, string name, string info, Action<SongStreamVersion> onChosen)
     {
         Group active = new() { IsHitTestVisible = false, Alpha = 0 };

@@ -28,7 +28,7 @@ public sealed class ChordCard
     private readonly SceneObject _oneFavouriteHint;
     private readonly SceneObject _noFavouritesMessage;
 
-    /// <summary>All that is shown for a chord, and hidden when there is none.</summary>
+    /// <summary>The parent of all parts that are hidden when there is no chord to show.</summary>
     private readonly SceneObject _chordContent;
 
     private ChordInfo _openVideo;
@@ -61,7 +61,7 @@ public sealed class ChordCard
             Responsive.Layouts(diagramRect, Anchored.Inside(16, 84, 70, 30), Anchored.Inside(64, 110, 64, 40)),
             Fretboard,
         };
-        SceneObject video = new("Film")
+        SceneObject video = new("Video area")
         {
             videoRect, Responsive.Layouts(videoRect, wideVideoRect, Anchored.Inside(24, 110, 24, 24)),
             new SceneObject("Screen") { new TopAligned { Shape = VideoShape }, Video.Object },

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A list of chords that opens below the chosen one.</summary>
+/// <summary>The field with the chosen chord of the library, below which a list of chords opens.</summary>
 public sealed class ChordDropdown
 {
     private const float RowHeight = 44;

@@ -15,10 +15,10 @@ public enum ChordLibraryState
     Video,
 }
 
-/// <summary>The chord library's videos and events.</summary>
+/// <summary>The videos and events of the chord library.</summary>
 public sealed record ChordLibraryPageSceneData(string Url)
 {
-    /// <summary>The videos for the standard tuning. Other tunings than that and the baritone have none.</summary>
+    /// <summary>The videos of chords in standard tuning. Only standard and baritone tuning have videos.</summary>
     public ChordInfoProvider ChordDatabase { get; init; } = new();
     public ChordInfoProvider ChordDatabaseBaritone { get; init; } = new();
 
@@ -26,7 +26,7 @@ public sealed record ChordLibraryPageSceneData(string Url)
 
     public bool HasVideos => !ChordDatabase.IsEmpty || !ChordDatabaseBaritone.IsEmpty;
 
-    /// <summary>Raised with the chord and the event of its video.</summary>
+    /// <summary>Raised for each event of a chord's video, such as its start.</summary>
     public SceneEvent<LessonInfo, MediaEvent> OnVideoEventReceived { get; } = new();
 
     /// <summary>Raised with the chosen chord, or null, each time it changes.</summary>

@@ -12,7 +12,8 @@ public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
 
     public ChordLibraryPageViewContent? ChordLibraryContent => ContentViewObject?.Get<ChordLibraryPageViewContent>();
 
-    /// <summary>Shows the introduction after popups that are already waiting.</summary>
+    /// <summary>Introduces the chord library in a popup, after those that are already waiting. It resolves to <see
+    /// cref="Unread"/> if the learner leaves the page before closing it.</summary>
     public static Promise<string> ShowWelcomePopup()
     {
         Dismissible ending = new();

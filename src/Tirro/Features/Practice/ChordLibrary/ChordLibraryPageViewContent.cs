@@ -10,14 +10,15 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Lets the learner find chords by root and type, among chords for beginners, or among favourites.</summary>
+/// <summary>The content of the chord library: lets the learner find chords by root and type, among chords for
+/// beginners, or among favourites, and shows the chosen one.</summary>
 public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 {
     private const float Height = 746;
     private const float HeightWithVideos = 804;
 
-    /// <summary>The seconds before the first chord of a new list is selected.</summary>
-    private const float SwapDelay = 0.1f;
+    /// <summary>The time before the first chord of a new list is selected.</summary>
+    private const float SwapDelaySeconds = 0.1f;
 
     private readonly ChordLookup _lookup;
 
@@ -50,7 +51,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             new SceneObject("Scroll")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Outset = 4 }, _scroll,
-                new SceneObject("Room")
+                new SceneObject("Page content")
                 {
                     contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
                     Card.Object, _lookup.List, states, _lookup.Dropdown,
@@ -109,7 +110,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     public IEnumerator<Wait> DelayedSwapChord(string chord)
     {
         var previous = SelectedChord.Value;
-        yield return Wait.Seconds(SwapDelay);
+        yield return Wait.Seconds(SwapDelaySeconds);
         SelectedChord.Swap(current => current == previous ? chord : current);
     }
 
@@ -206,8 +207,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    /// <summary>Lists the chords. The selected chord stays selected if it is among them; else the first one
-    /// is.</summary>
+    /// <summary>Lists the chords. If the selected chord isn't among them, the first one is selected.</summary>
     private void ShowChords(IReadOnlyList<string> chords)
     {
         _lookup.LoadDropDownOptions(chords);

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Lets the learner choose a chord: by its root, among those for beginners, or among favourites.</summary>
+/// <summary>The controls of the chord library with which the learner chooses a chord: by its root, among those for
+/// beginners, or among favourites.</summary>
 internal sealed class ChordLookup
 {
     private const float TileHeight = 44;
@@ -44,6 +45,7 @@ internal sealed class ChordLookup
     /// <summary>The list of chords on a wide screen.</summary>
     public SceneObject List => _list.Object;
 
+    /// <summary>Marks which kind of chords is listed, and the chosen root.</summary>
     public void ShowKind(ChordLibraryDropdownType type, string root)
     {
         var isFavourites = type is ChordLibraryDropdownType.Favorites or ChordLibraryDropdownType.FavoritesDisabled;

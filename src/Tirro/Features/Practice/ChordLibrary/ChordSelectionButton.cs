@@ -3,9 +3,9 @@ namespace Tirro.Practice;
 /// <summary>A button for a chord, a root or a kind of chords, which can be selected.</summary>
 public sealed class ChordSelectionButton : Behaviour
 {
-    private const float FadeTime = 0.2f;
+    private const float FadeSeconds = 0.2f;
 
-    /// <summary>The look of the selected button, drawn above the normal one.</summary>
+    /// <summary>Drawn over the button while it is selected.</summary>
     public required Group Selected { get; init; }
 
     public required TextLabel ChordText { get; init; }
@@ -34,7 +34,7 @@ public sealed class ChordSelectionButton : Behaviour
             return;
         IsSelected = isSelected;
         Stage.Running.Tweens.Kill(this);
-        Selected.TweenAlpha(isSelected ? 1 : 0, FadeTime).OwnedBy(this);
-        ChordText.TweenColour(isSelected ? SelectedTextColour : TextColour, FadeTime).OwnedBy(this);
+        Selected.TweenAlpha(isSelected ? 1 : 0, FadeSeconds).OwnedBy(this);
+        ChordText.TweenColour(isSelected ? SelectedTextColour : TextColour, FadeSeconds).OwnedBy(this);
     }
 }

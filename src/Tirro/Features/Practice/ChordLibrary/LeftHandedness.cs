@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Switches chord diagrams between right-handed and left-handed.</summary>
+/// <summary>Keeps the switch for left-handed chord diagrams up to date with the learner's setting.</summary>
 public sealed class LeftHandedness : LifecycleBehaviour
 {
     public required ToggleButton LeftHandednessToggle { get; init; }
@@ -26,6 +26,7 @@ public sealed class LeftHandedness : LifecycleBehaviour
         Analytics.Track(new LeftHandednessEvent { Value = isOn ? 1 : 0 });
     }
 
+    /// <summary>Shows the setting on the switch and in its texts.</summary>
     public void HandleHandedness(bool isLeftHanded, bool isAnimated)
     {
         LeftHandednessToggle.SetStateWithoutInvoke(isLeftHanded, isAnimated);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords of the library.</summary>
+/// <summary>The chords that the chord library offers, by their names.</summary>
 internal static class OfferedChords
 {
     public static IReadOnlyList<string> Beginner { get; } =
@@ -19,6 +19,7 @@ internal static class OfferedChords
         ["B"],
     ];
 
+    /// <summary>All types of chords on a root, such as "C", "Cm" and "C7" for "C".</summary>
     public static IReadOnlyList<string> OfRoot(string root) =>
         [.. ChordNames.Suffixes.Select(suffix => root + suffix)];
 

@@ -11,7 +11,7 @@ namespace Tirro.Practice;
 /// heard, it explains why, and offers to continue.</summary>
 internal sealed class ChordListener : BasicBehaviour
 {
-    /// <summary>From this share of the chord on, the learner is told that it is nearly right.</summary>
+    /// <summary>If at least this share of the chord is heard, the learner is told that it is nearly right.</summary>
     private const float NearlyCompleteness = 0.3f;
     private const float ButtonWidth = 60;
 
@@ -32,7 +32,7 @@ internal sealed class ChordListener : BasicBehaviour
     private int _completeStrums;
     private float _completeness;
 
-    /// <param name="next">Goes on without the chord.</param>
+    /// <param name="next">Skips the chord.</param>
     /// <param name="tune">Opens the tuner.</param>
     public ChordListener(Action next, Action tune)
     {
@@ -49,7 +49,7 @@ internal sealed class ChordListener : BasicBehaviour
             Anchored.Bottom(InputLevelBar.Height, 24, PageFrame.Margin), new MaxFormWidth(), this, _permission,
             Evaluator,
             _judge, Overlay, new PageFooter(),
-        }).Add(new SceneObject("Ways")
+        }).Add(new SceneObject("Buttons")
         {
             Anchored.Right(8, 2 * ButtonWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
             _allowButton,
@@ -75,7 +75,7 @@ internal sealed class ChordListener : BasicBehaviour
         }
     }
 
-    /// <summary>Whether to ask for tuning once a day.</summary>
+    /// <summary>Whether to ask the learner once a day if the ukulele is in tune.</summary>
     public bool AsksForTuning { get; init; }
 
     /// <summary>Whether the learner can be heard, as far as the microphone's state tells.</summary>

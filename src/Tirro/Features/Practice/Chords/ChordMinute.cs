@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Counts one minute for an exercise. Before it starts, the start button takes the place of the tip.</summary>
+/// <summary>The timer of the exercise in which the learner changes between two chords for one minute, with a tip below
+/// it. Before the start, a start button takes the place of the tip.</summary>
 internal sealed class ChordMinute : Behaviour, ISizeChanged
 {
     /// <summary>The y of the two chords, below the time.</summary>
@@ -11,9 +12,9 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     public const float PairWidth = 372;
     public const float PairHeight = 384;
 
-    /// <summary>The length of the exercise, in seconds.</summary>
-    private const float ExerciseTargetTime = 60;
-    private const float CompletionDelay = 0.3f;
+    /// <summary>The length of the exercise.</summary>
+    private const float ExerciseSeconds = 60;
+    private const float CompletionDelaySeconds = 0.3f;
     private const string IdleColour = "text-tertiary";
     private const string RunningColour = "text-primary";
     private const string DoneColour = "text-success-darker";
@@ -48,7 +49,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         ShowStartState();
     }
 
-    /// <summary>The seconds that have passed. A restarted exercise continues from there.</summary>
+    /// <summary>The seconds that have passed. They are saved when the learner leaves the page for a moment.</summary>
     public float Seconds { get; private set; }
 
     public SceneEvent OnStart { get; } = [];
@@ -94,9 +95,9 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     {
         if (!_isActive || _isPaused)
             return;
-        Seconds = Math.Min(Seconds + Stage.Running.Clock.Delta, ExerciseTargetTime);
-        ShowTime(Seconds, Seconds / ExerciseTargetTime);
-        if (Seconds < ExerciseTargetTime)
+        Seconds = Math.Min(Seconds + Stage.Running.Clock.Delta, ExerciseSeconds);
+        ShowTime(Seconds, Seconds / ExerciseSeconds);
+        if (Seconds < ExerciseSeconds)
             return;
         _timerText.Colour = Theme.Colour(DoneColour);
         _isActive = false;
@@ -105,7 +106,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     private IEnumerator<Wait> Complete()
     {
-        yield return Wait.Seconds(CompletionDelay);
+        yield return Wait.Seconds(CompletionDelaySeconds);
         OnComplete.Raise();
         Seconds = 0;
         ShowStartState();
@@ -113,7 +114,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
 
     /// <summary>Shows the whole minute, or how much of it has passed if the exercise is resumed.</summary>
     private void ShowStartTime() =>
-        ShowTime(Seconds > 0 ? Seconds : ExerciseTargetTime, Seconds / ExerciseTargetTime);
+        ShowTime(Seconds > 0 ? Seconds : ExerciseSeconds, Seconds / ExerciseSeconds);
 
     private void ShowStartState()
     {

@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>The progress in an exercise with chords.</summary>
+/// <summary>The progress in an exercise with chords, saved so that the learner can continue there.</summary>
 /// <param name="Block">Index of the current group of chords.</param>
 /// <param name="Chord">Index of the current chord in its group.</param>
 /// <param name="Played">The number of chords that were heard, or that the learner reported.</param>

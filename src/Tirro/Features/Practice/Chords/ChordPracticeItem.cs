@@ -7,12 +7,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Shows a chord to play or to recognise, with its sound and its video. It can go through several chords in a
-/// row.</summary>
+/// <summary>The card of a chord to play or to recognise, with its diagram, its sound and a link to its video. It can
+/// show several chords, one after the other.</summary>
 internal sealed class ChordPracticeItem
 {
     private const float LargeScale = 1.1f;
-    private const float ScaleTime = 0.2f;
+    private const float ScaleSeconds = 0.2f;
 
     private IReadOnlyList<string> _chords = [];
     private int _ballIndex;
@@ -76,6 +76,7 @@ internal sealed class ChordPracticeItem
         SetShowVideoButton();
     }
 
+    /// <summary>Ends the current chord. It only gets a check mark if it was played, not if it was skipped.</summary>
     public void CompleteChord(bool isPlayed)
     {
         if (isPlayed)
@@ -92,7 +93,7 @@ internal sealed class ChordPracticeItem
     {
         Frame?.Active = large;
         Stage.Running.Tweens.Kill(Fretboard.Rect);
-        Fretboard.Rect.TweenScale(large ? LargeScale : 1, ScaleTime);
+        Fretboard.Rect.TweenScale(large ? LargeScale : 1, ScaleSeconds);
         if (large)
             Fretboard.Pulse();
     }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the chord items of the three exercises.</summary>
+/// <summary>Builds the cards with chords for the three exercises.</summary>
 internal static class ChordPracticeItems
 {
     /// <summary>The minimum font size of chord names, so that "G♯ augmented seventh" fits in half of a

@@ -5,12 +5,13 @@ namespace Tirro.Practice;
 /// <summary>The events of a page on which chords are practised.</summary>
 public sealed class ChordPracticeSceneData
 {
-    /// <summary>Raised with the page's address when the learner has finished.</summary>
+    /// <summary>Raised with the page's URL when the learner has finished.</summary>
     public EngineEventWithString OnChordContentCompleted { get; } = new();
 
-    /// <summary>Raised with the page's address when the exercise ended and no chord was played.</summary>
+    /// <summary>Raised with the page's URL when the exercise ended and no chord was played.</summary>
     public EngineEventWithString OnNothingPlayed { get; } = new();
 }
 
-/// <summary>Joins the two parts of such a page: its view finds the chords, and its content runs the exercise.</summary>
+/// <summary>Joins the two parts of a page on which chords are practised: its view finds the chords, and its content
+/// runs the exercise.</summary>
 public abstract class ChordPracticeLink : ReactiveLink<ChordPracticeViewModel, ChordPracticeSceneData>;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Shows a short bar for each chord, in groups.</summary>
+/// <summary>Shows the progress of an exercise, with a short bar for each chord.</summary>
 public sealed class ChordPracticeProgressBar
 {
     private const float Gap = 3;
@@ -46,7 +46,7 @@ public sealed class ChordPracticeProgressBar
         _fills = [];
     }
 
-    /// <summary>Marks all groups before one as done, and some chords of that one.</summary>
+    /// <summary>Marks the groups before index `block` as done, and the first `step` chords of that group.</summary>
     public void SetSteps(int block, int step)
     {
         for (var group = 0; group < _fills.Length; group++)

@@ -4,7 +4,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The view of an exercise with chords.</summary>
+/// <summary>Builds the visible parts of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
     private readonly SceneObject _instructionsRow;
@@ -19,7 +19,7 @@ internal sealed class ChordPracticeScreen
         Instructions.MinSize = 16;
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
         _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
-        _tipRow = new("Hype", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
+        _tipRow = new("Practice tip", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.PlaceInMiddle(_instructionsRow, _tipRow);
         TaskArea = PracticeFrame.BuildTask(middle);
         SceneObject title = ProgressBar.Object;

@@ -9,7 +9,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Reads the chords to practise from the address, and their fingerings from the learner's
+/// <summary>Reads the chords to practise from the URL, and their fingerings from the learner's
 /// instrument.</summary>
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
@@ -17,17 +17,17 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     private const string QuizParameter = "randomized_quiz";
     private const string PickedParameter = "picked";
 
-    /// <summary>The maximum number of chords from an address, since a link may contain thousands.</summary>
+    /// <summary>The maximum number of chords from a URL, since a link may contain thousands.</summary>
     private const int MaxChords = 100;
 
-    /// <summary>The seconds from hearing a chord to its check mark.</summary>
-    private const float TickDelay = 0.1f;
+    /// <summary>The time from hearing a chord to its check mark.</summary>
+    private const float CheckMarkDelaySeconds = 0.1f;
 
     private readonly Observable<LinkedChords> _linked = new(new([]));
     private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
     private Url _url;
 
-    /// <summary>Creates the model. If the address has no chords, those that the learner has saved are
+    /// <summary>Creates the model. If the URL has no chords, those that the learner has saved are
     /// practised.</summary>
     public override IMutableObservable<ChordPracticeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
@@ -39,7 +39,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _instrumentDefinition, static (view, instrument) => view with { InstrumentDefinition = instrument },
             static view => view);
 
-    public void Opened(Url address) => LoadUrl(address);
+    public void Opened(Url url) => LoadUrl(url);
 
     public void LoadUrl(Url url)
     {
@@ -53,9 +53,10 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     /// <summary>Returns to the chords that the learner has saved. Not used today.</summary>
     public void ResetUrl() => LoadUrl(new());
 
+    /// <summary>Called when the expected chord was heard. It completes the chord after a moment.</summary>
     public void OnCorrectChord() => StartRoutine(NextChord());
 
-    /// <summary>Reads the groups of chords from an address: "chords=C,Am&amp;chords=F" has two.</summary>
+    /// <summary>Reads the groups of chords from a URL: "chords=C,Am&amp;chords=F" has two.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
         !url.QueryContains(ChordsParameter) ? [] :
         [
@@ -103,11 +104,11 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     private IEnumerator<Wait> NextChord()
     {
-        yield return Wait.Seconds(TickDelay);
+        yield return Wait.Seconds(CheckMarkDelaySeconds);
         ContentViewObject?.Get<ChordPracticeViewContent>()?.CompleteChord();
     }
 
-    /// <summary>The groups of chords from the address. They are kept, so that a random quiz stays while other data
+    /// <summary>The groups of chords from the URL. They are kept, so that a random quiz stays while other data
     /// change.</summary>
     private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
     {

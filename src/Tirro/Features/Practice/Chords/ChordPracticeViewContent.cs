@@ -9,23 +9,24 @@ namespace Tirro.Practice;
 /// <summary>Runs an exercise with chords, from one to the next up to the end screen.</summary>
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
-    private const string TunerAddress = "tune/?navigate_back=True";
+    private const string TunerUrl = "tune/?navigate_back=True";
 
-    /// <summary>The seconds between two chords, so that the check mark is seen.</summary>
-    private const float DelayBetweenChords = 1.5f;
+    /// <summary>Long enough to see the check mark.</summary>
+    private const float SecondsBetweenChords = 1.5f;
 
-    /// <summary>The seconds between two chords of the chord minute.</summary>
-    private const float DelayOfChange = 0.5f;
+    /// <summary>The pause between two chords of the chord minute.</summary>
+    private const float SecondsBetweenChanges = 0.5f;
 
-    /// <summary>The seconds between two questions of the quiz.</summary>
-    private const float DelayBetweenQuestions = 1;
+    /// <summary>The pause between two questions of the quiz.</summary>
+    private const float SecondsBetweenQuestions = 1;
 
     /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless
     /// loudspeaker.</summary>
     private const float MuteSeconds = 2.5f;
     private const float ShortMuteSeconds = 0.1f;
 
-    /// <summary>After this many seconds without a microphone, the result of the minute is unknown.</summary>
+    /// <summary>If the microphone couldn't hear for this long, the end screen doesn't claim that chords were
+    /// heard.</summary>
     private const float MaxUnheardSeconds = 30;
 
     private readonly ChordPracticeScreen _screen;
@@ -35,8 +36,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
     private ChordPracticeCheckpoint _progress = new();
 
-    /// <summary>The page's address, under which its progress is saved.</summary>
-    private string _address = "";
+    /// <summary>The page's URL, under which its progress is saved.</summary>
+    private string _url = "";
     private Routine? _nextStep;
 
     /// <summary>Whether a chord is expected. It is false between two chords, and after the last one.</summary>
@@ -46,7 +47,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
         ExerciseType = exerciseType;
-        _listener = new(SkipChord, static () => RouterSingleton.PushUrl(TunerAddress))
+        _listener = new(SkipChord, static () => RouterSingleton.PushUrl(TunerUrl))
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
@@ -108,6 +109,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>Starts the exercise again.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
+    /// <summary>Asks for the next chord after a delay in seconds.</summary>
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
     /// <summary>Completes the current chord, and continues with the next one.</summary>
@@ -129,7 +131,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 // The minute alternates between its two chords.
                 _progress = _progress with { Chord = 1 - _progress.Chord };
                 _screen.Items[_progress.Chord].ResetAnim();
-                SetNextChord(DelayOfChange);
+                SetNextChord(SecondsBetweenChanges);
                 return;
             case ExerciseTypes.ChordPractice:
                 _screen.Items[0].CompleteChord(isPlayed);
@@ -140,6 +142,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         GoToNextChord();
     }
 
+    /// <summary>Ends the exercise, and shows the end screen.</summary>
     public void CompletePractice()
     {
         _isExpecting = false;
@@ -154,7 +157,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
         // If no chord was played nothing is counted, but the lesson still counts as done.
         StreakManager.ShowEndScreenPopup(
-            ending with { Delay = CompletionDelay }, _address,
+            ending with { Delay = CompletionDelay }, _url,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }
@@ -186,9 +189,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void DisableStep()
     {
         base.DisableStep();
-        var willReturn = _address == RouterSingleton.PreviousUrl || _address == RouterSingleton.CurrentUrl;
-        if (!_isOver && _address.Length > 0 && willReturn)
-            SuspendedActivity.Suspend(_address, Checkpoint);
+        var willReturn = _url == RouterSingleton.PreviousUrl || _url == RouterSingleton.CurrentUrl;
+        if (!_isOver && _url.Length > 0 && willReturn)
+            SuspendedActivity.Suspend(_url, Checkpoint);
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -215,9 +218,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _listener.Evaluator.SetInstrument(instrument);
         _stringInstrumentDefinition = instrument;
         var chords = instrument.SelectPlayable(blocks);
-        var address = RouterSingleton.CurrentUrl;
+        var url = RouterSingleton.CurrentUrl;
         // The exercise continues where it was if only the tuning has changed.
-        var isSame = !_isOver && address == _address && chords.Count == _chordList.Count
+        var isSame = !_isOver && url == _url && chords.Count == _chordList.Count
             && chords.Zip(_chordList).All(static groups => groups.First.SequenceEqual(groups.Second));
         var progress = isSame ? Checkpoint : new();
         _chordList = chords;
@@ -226,9 +229,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _listener.Object.Active = !_screen.NoChordsMessage.Active;
         if (_screen.NoChordsMessage.Active)
             return;
-        _address = address;
+        _url = url;
         _listener.WantsPlucks = Value.IsPicked;
-        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(address) ?? progress);
+        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(url) ?? progress);
     }
 
     private void Begin(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
@@ -281,7 +284,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
             _progress = _progress with { Chord = _progress.Chord + 1 };
-            Continue(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(DelayBetweenChords));
+            Continue(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
         }
         else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
@@ -318,7 +321,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IEnumerator<Wait> SetNextBlock()
     {
         _screen.ShowTip();
-        yield return Wait.Seconds(DelayBetweenChords);
+        yield return Wait.Seconds(SecondsBetweenChords);
         if (_stringInstrumentDefinition is { } instrument)
             _screen.Items[0].SetContent(_chordList[_progress.Block], instrument);
         _screen.ShowInstructions();
@@ -329,7 +332,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private IEnumerator<Wait> SetNextChordQuiz()
     {
-        yield return Wait.Seconds(DelayBetweenQuestions);
+        yield return Wait.Seconds(SecondsBetweenQuestions);
         if (_stringInstrumentDefinition is { } instrument)
             CreateChordQuiz(instrument);
     }

@@ -5,16 +5,17 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Asks the learner which of three diagrams shows a chord.</summary>
+/// <summary>The chord quiz: asks the learner which of three diagrams shows a chord.</summary>
 internal sealed class ChordQuizHandler
 {
+    /// <summary>The height of the panel at the bottom while it says whether the answer was right.</summary>
     public const float PanelHeightWithMessage = 152;
 
     private const float Radius = Cards.Radius;
     private const float PanelHeight = 112;
     private const float ButtonOffset = 36;
     private const float ButtonOffsetBelowMessage = 20;
-    private const float MoveTime = 0.15f;
+    private const float MoveSeconds = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
@@ -77,6 +78,7 @@ internal sealed class ChordQuizHandler
         ResetToggles();
     }
 
+    /// <summary>Selects an answer by its index.</summary>
     public void OnToggle(int answer)
     {
         // Ignores taps between two questions.
@@ -126,11 +128,11 @@ internal sealed class ChordQuizHandler
 
     private void ResizePanel(float height, float buttonOffset)
     {
-        _panelRect.TweenSizeDelta(_panelRect.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
-        _submitButton.Rect.TweenPosition(new(0, buttonOffset), MoveTime).Ease(Ease.OutCubic);
+        _panelRect.TweenSizeDelta(_panelRect.SizeDelta with { Y = height }, MoveSeconds).Ease(Ease.OutCubic);
+        _submitButton.Rect.TweenPosition(new(0, buttonOffset), MoveSeconds).Ease(Ease.OutCubic);
     }
 
-    /// <summary>Builds an answer. Two are above, and the third below.</summary>
+    /// <summary>Builds an answer. The first two stand side by side, and the third below them.</summary>
     private SceneObject BuildAnswer(int index, ChordPracticeItem item)
     {
         var rect = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);

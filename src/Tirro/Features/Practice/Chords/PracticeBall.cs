@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A chord to play, with a ring that fills as it is heard.</summary>
+/// <summary>A coloured ball with the name of a chord to play, in a ring that fills as the chord is heard.</summary>
 internal sealed class PracticeBall
 {
     public const float Size = 82;
@@ -10,10 +10,13 @@ internal sealed class PracticeBall
     private const float BallSize = 68;
     private const float RingWidth = 4;
     private const float WaitingAlpha = 0.5f;
-    private const float RevealTime = 0.25f;
+    private const float RevealSeconds = 0.25f;
 
     private readonly Ring _trackRing = new() { Thickness = RingWidth, Colour = Theme.Colour("bar-track") };
-    private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success") };
+    private readonly Ring _heardRing = new()
+    {
+        Thickness = RingWidth, Amount = 0, Colour = Theme.Colour("icon-success"),
+    };
     private readonly Group _group = new();
     private readonly Group _doneMark = new() { Alpha = 0 };
 
@@ -23,7 +26,7 @@ internal sealed class PracticeBall
         Object = new(chord)
         {
             Anchored.Middle(Size, Size), _group, new SceneObject("Track") { RectNode.Fill(), _trackRing },
-            new SceneObject("Heard") { RectNode.Fill(), _heard },
+            new SceneObject("Heard") { RectNode.Fill(), _heardRing },
             ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
             new SceneObject("Done")
             {
@@ -48,13 +51,13 @@ internal sealed class PracticeBall
     }
 
     /// <summary>Shows how much of the chord is heard, from 0 to 1.</summary>
-    public void SetCompletenessAnimation(float completeness) => _heard.Amount = Math.Clamp(completeness, 0, 1);
+    public void SetCompletenessAnimation(float completeness) => _heardRing.Amount = Math.Clamp(completeness, 0, 1);
 
     public void RunCompleteAnimation()
     {
         SetCompletenessAnimation(1);
         Stage.Running.Tweens.Kill(_doneMark);
-        _doneMark.TweenAlpha(1, RevealTime);
+        _doneMark.TweenAlpha(1, RevealSeconds);
     }
 
     /// <summary>Clears the ring and the check mark, to play the chord again.</summary>

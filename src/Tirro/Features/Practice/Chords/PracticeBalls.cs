@@ -2,12 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The chords of a group side by side, with the current one larger.</summary>
+/// <summary>Shows the chords of a group as balls side by side, with the current one larger.</summary>
 internal sealed class PracticeBalls(RectNode container)
 {
     private const float SmallScale = 0.62f;
     private const float Gap = 16;
-    private const float MoveTime = 0.25f;
+    private const float MoveSeconds = 0.25f;
 
     private readonly List<PracticeBall> _balls = [];
 
@@ -26,9 +26,9 @@ internal sealed class PracticeBalls(RectNode container)
         GoTo(0, 0);
     }
 
-    public void GoTo(int index) => GoTo(index, MoveTime);
+    public void GoTo(int index) => GoTo(index, MoveSeconds);
 
-    /// <summary>Marks the current chord, and shrinks all of them if they don't fit.</summary>
+    /// <summary>Enlarges the ball at an index, and scales all balls down if they don't fit.</summary>
     private void GoTo(int index, float seconds)
     {
         var totalWidth = PracticeBall.Size * (1 + (_balls.Count - 1) * SmallScale) + Gap * (_balls.Count - 1);

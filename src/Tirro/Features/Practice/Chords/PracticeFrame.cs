@@ -2,15 +2,15 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The layout of the practice pages: the task, and the chords below it. On a wide screen they are side by
-/// side.</summary>
+/// <summary>Lays out the practice pages: the task with its instructions, and the chords below it. On a wide screen they
+/// are side by side.</summary>
 internal static class PracticeFrame
 {
     private const float TitleMargin = 60;
 
     private const float TaskHeight = 170;
 
-    /// <summary>The task is enlarged in a large window, which is seen from further away.</summary>
+    /// <summary>The scale of the task in a large window, which is seen from further away.</summary>
     private const float LargeScale = 1.3f;
 
     /// <summary>The space above and below the chords on a wide screen.</summary>
@@ -57,8 +57,11 @@ internal static class PracticeFrame
             RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
     };
 
-    /// <summary>Places the chords between two distances from the upper and the lower edge. In a large window `bar` is
-    /// the height to leave free below them.</summary>
+    /// <summary>Places the chords.</summary>
+    /// <param name="top">On an upright screen, the distance from the upper edge.</param>
+    /// <param name="bottom">On an upright screen, the distance from the lower edge.</param>
+    /// <param name="chords">The chords, which are scaled to fill the space.</param>
+    /// <param name="bar">In a large window, the height to leave free below the chords.</param>
     public static SceneObject PlaceChords(float top, float bottom, SceneObject chords, float bar = 0)
     {
         var upright = Anchored.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
@@ -71,7 +74,7 @@ internal static class PracticeFrame
                 .With(chords.With(new FillScaled())));
     }
 
-    /// <summary>Shown when the link has no chord that this instrument knows.</summary>
+    /// <summary>Builds the message for links without any chord that the learner's instrument has.</summary>
     public static SceneObject BuildNoChordsMessage() => new("Nothing to practise", active: false)
     {
         RectNode.Fill(), PageFrame.Background(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),

@@ -9,27 +9,29 @@ namespace Tirro.Practice;
 internal sealed class PracticeHints
 {
     /// <summary>How many strums must fail before there is a hint.</summary>
-    private const int StrumsForHint = 2;
+    private const int FailedStrumsForHint = 2;
 
     /// <summary>How many strums must fail before the learner can skip the chord.</summary>
-    private const int StrumsForNext = 3;
+    private const int FailedStrumsForNext = 3;
 
-    /// <summary>The seconds without a strum before a hint. Beginners need long to place their fingers.</summary>
-    private const float SilenceTimeout = 20;
+    /// <summary>After this time without a strum there is a hint. It is long, since beginners need time to place their
+    /// fingers.</summary>
+    private const float SilenceTimeoutSeconds = 20;
 
-    private int _strums;
+    private int _failedStrums;
     private float _silentSeconds;
 
     /// <summary>The hint; null if there is none.</summary>
     public string? Text { get; private set; }
 
+    /// <summary>Whether the learner can skip the chord.</summary>
     public bool OffersNext { get; private set; }
 
     public bool OffersTuner { get; private set; }
 
     public void Reset()
     {
-        _strums = 0;
+        _failedStrums = 0;
         _silentSeconds = 0;
         Text = null;
         OffersNext = false;
@@ -54,11 +56,11 @@ internal sealed class PracticeHints
     public void Add(StrumResult strum)
     {
         _silentSeconds = 0;
-        if (++_strums < StrumsForHint)
+        if (++_failedStrums < FailedStrumsForHint)
             return;
         OffersTuner = strum.Traits.OffersTuner;
         // A learner who can't tune now would fail again.
-        OffersNext = _strums >= StrumsForNext || OffersTuner;
+        OffersNext = _failedStrums >= FailedStrumsForNext || OffersTuner;
         Text = Explain(strum);
     }
 
@@ -68,9 +70,9 @@ internal sealed class PracticeHints
     {
         var before = _silentSeconds;
         _silentSeconds += seconds;
-        if (before >= SilenceTimeout || _silentSeconds < SilenceTimeout)
+        if (before >= SilenceTimeoutSeconds || _silentSeconds < SilenceTimeoutSeconds)
             return false;
-        if (_strums < StrumsForHint)
+        if (_failedStrums < FailedStrumsForHint)
         {
             Text = "Take your time. Not heard? Strum a little nearer.";
             OffersTuner = false;
@@ -84,18 +86,19 @@ internal sealed class PracticeHints
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
-        StrumFault.StringOutOfTune when strum.String > 0 =>
-            $"The {NameOf(strum.String)} string has moved. Tune it first?",
+        StrumFault.StringOutOfTune when strum.StringNote > 0 =>
+            $"The {NameOf(strum.StringNote)} string has moved. Tune it first?",
         StrumFault.StringOutOfTune => "One string has moved. Tune it first?",
         StrumFault.OpenStrings => "That sounds like open strings. Press the dots.",
-        StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
-        StrumFault.LowString => $"The {NameOf(strum.String)} string sounds low. Press it down, or tune it.",
+        StrumFault.OpenString => $"The {NameOf(strum.StringNote)} string rings open. Press it down.",
+        StrumFault.LowString => $"The {NameOf(strum.StringNote)} string sounds low. Press it down, or tune it.",
         StrumFault.OtherString =>
-            $"Nearly. Move the finger from the {NameOf(strum.Held)} to the {NameOf(strum.String)} string.",
+            $"Nearly. Move the finger from the {NameOf(strum.HeldStringNote)} "
+                + $"to the {NameOf(strum.StringNote)} string.",
         StrumFault.QuietString =>
-            $"The {NameOf(strum.String)} string is still quiet. Press close to the metal bar.",
-        StrumFault.TouchedString => $"The {NameOf(strum.String)} string is still quiet. Does a finger touch it?",
-        StrumFault.OtherG => TunerAdvice.AskForG(strum.String) + ".",
+            $"The {NameOf(strum.StringNote)} string is still quiet. Press close to the metal bar.",
+        StrumFault.TouchedString => $"The {NameOf(strum.StringNote)} string is still quiet. Does a finger touch it?",
+        StrumFault.OtherG => TunerAdvice.AskForG(strum.StringNote) + ".",
         StrumFault.NoLowG => "No low G heard. Is it muffled, or a thin string?",
         StrumFault.Noise => "It's loud in here. Strum a little nearer.",
         StrumFault.OtherChord => $"That sounds like {ChordNames.GetPrintedName(strum.Chord ?? "")}.",

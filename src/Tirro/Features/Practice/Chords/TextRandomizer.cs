@@ -11,6 +11,7 @@ public sealed class TextRandomizer : Behaviour
 
     public bool SetRandomAtStart { get; init; } = true;
 
+    /// <summary>Shows the tip at an index. It does nothing beyond the last one.</summary>
     public void SetTip(int index)
     {
         if (index >= Tips.Count)

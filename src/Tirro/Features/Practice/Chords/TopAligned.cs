@@ -3,7 +3,7 @@ namespace Tirro.Practice;
 /// <summary>Aligns scaled content to the top of its parent in portrait, and to the middle on a wide screen.</summary>
 internal sealed class TopAligned : Component, ISizeChanged
 {
-    /// <summary>The size of the content, whose ratio counts.</summary>
+    /// <summary>The width and height of the content. Only their ratio matters.</summary>
     public required Vector2 Shape { get; init; }
 
     public void SizeChanged()

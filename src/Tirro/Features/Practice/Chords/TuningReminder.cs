@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>Decides when to ask whether the ukulele is in tune: once a day, if the learner hasn't used the
-/// tuner.</summary>
+/// <summary>Decides when to ask the learner whether the ukulele is in tune: once a day, before the first chord
+/// practice, unless the tuner was used that day.</summary>
 internal sealed class TuningReminder
 {
     private DateTime _lastAsked;

@@ -70,6 +70,7 @@ internal sealed class JamExerciseClip : Behaviour
         SetSprite(false);
     }
 
+    /// <summary>Moves the track down in its cell of the grid, in logical pixels.</summary>
     public void ShiftDown(float amount) => _content.Position = new(0, -amount);
 
     /// <summary>Highlights a chord; null shows all alike.</summary>
@@ -79,6 +80,7 @@ internal sealed class JamExerciseClip : Behaviour
             _chords[i].Alpha = index is null || i == index ? 1 : 0.35f;
     }
 
+    /// <summary>Shows whether the track plays.</summary>
     public void SetSprite(bool isPlaying)
     {
         _playButton.Active = !isPlaying;

@@ -5,30 +5,32 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The address with which the jam page was opened.</summary>
-public sealed record JamExerciseViewModel(string Address);
+/// <summary>The path of the URL with which the jam page was opened. It names the jam, or a lesson that leads to
+/// one.</summary>
+public sealed record JamExerciseViewModel(string UrlPath);
 
-/// <summary>The jams, and the events of the page.</summary>
+/// <summary>The jams on offer, and the events of the jam page. A jam is a set of backing tracks to play along
+/// with.</summary>
 public sealed class JamExerciseSceneData
 {
     public JamExerciseProvider JamExerciseProvider { get; init; } = JamExerciseProvider.ReadPackaged();
 
-    /// <summary>Raised with the page's address when the learner has jammed long enough.</summary>
+    /// <summary>Raised with the page's URL when the learner has jammed long enough.</summary>
     public EngineEventWithString OnExerciseCompleted { get; } = new();
 
-    /// <summary>Raised with the page's address when the learner leaves earlier.</summary>
+    /// <summary>Raised with the page's URL when the learner leaves earlier.</summary>
     public EngineEventWithString OnLeftEarly { get; } = new();
 }
 
-/// <summary>Joins the two parts of the jam page: its view reads the address, and its content plays the jam.</summary>
+/// <summary>Joins the two parts of the jam page: its view reads the URL, and its content plays the jam.</summary>
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
-/// <summary>Takes the jam from the page's address.</summary>
+/// <summary>The view of the jam page, which reads the jam from the page's URL.</summary>
 public sealed class JamExerciseView : JamExerciseLink.SceneView, IPageOpened
 {
     private readonly Observable<JamExerciseViewModel> _model = new(new(""));
 
     public override IMutableObservable<JamExerciseViewModel> CreateViewModel() => _model;
 
-    public void Opened(Url address) => _model.Value = new(address.Path ?? "");
+    public void Opened(Url url) => _model.Value = new(url.Path ?? "");
 }

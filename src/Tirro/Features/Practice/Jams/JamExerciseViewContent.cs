@@ -5,17 +5,17 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays the tracks of a jam, one at a time.</summary>
+/// <summary>The content of the jam page, on which the learner plays along with backing tracks, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
     private const float Gap = 12;
-    private const float GapOfRows = 24;
-    private const float GapOfThree = 48;
+    private const float RowGap = 24;
+    private const float RowGapOfThreeTracks = 48;
 
     /// <summary>With more tracks than this, every second one is shifted down by half a row.</summary>
     private const int ShiftRowAfterItemCount = 2;
 
-    /// <summary>The seconds of music after which a jam counts.</summary>
+    /// <summary>The learner must play along for this long for the jam to count.</summary>
     private const float MinJamSeconds = 30;
 
     private readonly SoundSource _audioSource = new() { Loop = true };
@@ -32,17 +32,18 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
 
-    /// <summary>The full address with which the page was opened, including its lesson.</summary>
-    private string _address = "";
+    /// <summary>The full URL with which the page was opened, including its lesson.</summary>
+    private string _url = "";
 
-    /// <summary>The index of the track in the source.</summary>
+    /// <summary>The index of the track that has loaded; null if none has.</summary>
     private int? _loadedTrack;
 
-    /// <summary>The index of the track that the learner has chosen, which may still be loading.</summary>
-    private int? _wantedTrack;
+    /// <summary>The index of the track that the learner has started, which may still be loading; null during a
+    /// pause.</summary>
+    private int? _chosenTrack;
     private float _jammedSeconds;
     private bool _isInaudible;
-    private bool _hasPickedTrack;
+    private bool _hasChosenTrack;
 
     public JamExerciseViewContent()
     {
@@ -57,7 +58,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
-            new SceneObject("Room") { _layout.Tracks, _tracks }, _layout.Guide, _done,
+            new SceneObject("Tracks area") { _layout.Tracks, _tracks }, _layout.Guide, _done,
             new SceneObject("What to do") { Anchored.Top(24, 64, PageFrame.Margin), _message },
         };
     }
@@ -65,8 +66,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>Plays a track, from where it was paused or from the beginning.</summary>
     public void Play(int index)
     {
-        _wantedTrack = index;
-        _hasPickedTrack = true;
+        _chosenTrack = index;
+        _hasChosenTrack = true;
         _layout.ShowGuide(true);
         ShowPlaying(index);
         if (_loadedTrack == index)
@@ -77,20 +78,20 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public void Pause()
     {
-        _wantedTrack = null;
+        _chosenTrack = null;
         if (!_guide.Pause())
             _loadedTrack = null;
         ShowPlaying(null);
     }
 
     /// <summary>Shows the end screen. A short jam lets the learner continue in the lessons, but doesn't count. There is
-    /// no praise, since nobody listens.</summary>
+    /// no praise, since the microphone doesn't listen here.</summary>
     public void EndPractice()
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
         // Without any track the lesson isn't even skipped.
-        Action<string>? onEnded = hasJammed || !_hasPickedTrack ? null : SceneData.OnLeftEarly.Raise;
+        Action<string>? onEnded = hasJammed || !_hasChosenTrack ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
@@ -98,7 +99,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
-            ending, _address, onEnded, static _ => { }).LogErrors();
+            ending, _url, onEnded, static _ => { }).LogErrors();
     }
 
     protected override void UpdateStep()
@@ -110,7 +111,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _jammedSeconds += Stage.Running.Clock.Delta;
         // Counts it right away, since the learner may leave at any moment.
         if (isShort && _jammedSeconds >= MinJamSeconds)
-            SceneData.OnExerciseCompleted.Raise(_address);
+            SceneData.OnExerciseCompleted.Raise(_url);
     }
 
     protected override void StartStep()
@@ -142,8 +143,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _exercise = ParseExerciseFromUrl(newValue.Address);
-        _address = RouterSingleton.CurrentUrl;
+        _exercise = ParseExerciseFromUrl(newValue.UrlPath);
+        _url = RouterSingleton.CurrentUrl;
         RenderUI();
     }
 
@@ -153,16 +154,16 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             return $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?";
         if (_jammedSeconds > 0)
             return "The band had only just begun. It plays as long as you like.";
-        if (_hasPickedTrack)
+        if (_hasChosenTrack)
             return SoundProblem.Message ?? "The band had hardly begun. It plays as long as you like.";
         return "The band is still waiting. Pick a track, and it begins.";
     }
 
-    /// <summary>Finds the jam by the last part of the address, or by the link of the lesson there.</summary>
-    private JamExerciseDefinition ParseExerciseFromUrl(string address)
+    /// <summary>Finds the jam by the last part of the URL, or by the link of the lesson there.</summary>
+    private JamExerciseDefinition ParseExerciseFromUrl(string url)
     {
-        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(address) ?? JsonNode.Missing;
-        var id = lesson.Exists ? Url.Parse(lesson["link"].AsText).File : Url.Parse(address).File;
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(url) ?? JsonNode.Missing;
+        var id = lesson.Exists ? Url.Parse(lesson["link"].AsText).File : Url.Parse(url).File;
         return SceneData.JamExerciseProvider.GetExercise(Uri.UnescapeDataString(id ?? ""));
     }
 
@@ -172,9 +173,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _audioSource.Clip = null;
         _layout.ShowGuide(false);
         _loadedTrack = null;
-        _wantedTrack = null;
+        _chosenTrack = null;
         _jammedSeconds = 0;
-        _hasPickedTrack = false;
+        _hasChosenTrack = false;
         _tracks.DestroyChildren();
         _clips =
         [
@@ -219,7 +220,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private void ShowChord(int index)
     {
-        if (_wantedTrack is { } playing)
+        if (_chosenTrack is { } playing)
             _clips[playing].ShowChord(index);
     }
 
@@ -239,7 +240,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         var count = _clips.Length;
         _grid.Columns = columns;
-        _grid.Spacing = new(Gap, count == 3 ? GapOfThree : GapOfRows);
+        _grid.Spacing = new(Gap, count == 3 ? RowGapOfThreeTracks : RowGap);
         var step = JamExerciseClip.Height + _grid.Spacing.Y;
         var shift = isStaggered ? step / 2 : 0;
         for (var i = 1; i < count; i += 2)
@@ -258,7 +259,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         var exercise = _exercise;
         var clip = await exercise.ExerciseClips[index].Read();
         // The learner may have chosen another track meanwhile, or paused.
-        if (!Exists || _exercise != exercise || _wantedTrack != index)
+        if (!Exists || _exercise != exercise || _chosenTrack != index)
             return;
         _audioSource.Clip = clip;
         _loadedTrack = index;

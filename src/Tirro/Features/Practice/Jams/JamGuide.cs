@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Guides through a track: counts in, and shows the current chord, the beats and the next chord.</summary>
+/// <summary>Guides the learner through the backing track of a jam: counts in, and shows the beats, the current chord
+/// and the next one.</summary>
 internal sealed class JamGuide : Behaviour
 {
     public const float Width = 372;
@@ -19,13 +20,14 @@ internal sealed class JamGuide : Behaviour
     private readonly SceneObject _hint;
     private readonly SceneObject _trackGuide = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
-    private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
+    private readonly (SceneObject Object, RoundedImage Background)[] _beats;
     private JamClip? _clip;
 
     /// <summary>When the track begins, in the stage's unscaled time.</summary>
     private double _trackStart;
 
-    private int _beat = -1;
+    /// <summary>The number of beats since the count-in began; -1 before it.</summary>
+    private int _shownBeat = -1;
 
     public JamGuide(SoundSource track)
     {
@@ -94,7 +96,7 @@ internal sealed class JamGuide : Behaviour
     {
         StopSounds();
         _clip = null;
-        _beat = -1;
+        _shownBeat = -1;
         _trackGuide.Active = false;
         _hint.Active = true;
     }
@@ -106,11 +108,11 @@ internal sealed class JamGuide : Behaviour
         var isCounting = Now < _trackStart;
         var beats = isCounting ? clip.Beats + (Now - _trackStart) * clip.Tempo / 60 : _track.Time * clip.Tempo / 60;
         var beat = Math.Max(0, (int)beats) + (isCounting ? 0 : clip.Beats);
-        if (beat == _beat)
+        if (beat == _shownBeat)
             return;
-        _beat = beat;
+        _shownBeat = beat;
         for (var i = 0; i < _beats.Length; i++)
-            _beats[i].Ground.Colour = Theme.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
+            _beats[i].Background.Colour = Theme.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
         var chordIndex = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
         _chord.Show(clip.Chords, chordIndex);
         ChordChanged?.Invoke(chordIndex);

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Lays out the tracks and the guide. The guide appears with the first track, and the tracks shrink for
-/// it.</summary>
+/// <summary>Lays out the jam page: the tracks, and the guide with the current chord. The guide appears when the first
+/// track is played, and the tracks shrink to make room for it.</summary>
 internal sealed class JamLayout : Component, ISizeChanged
 {
     public const float MaxScale = 1.3f;
@@ -14,12 +14,14 @@ internal sealed class JamLayout : Component, ISizeChanged
     /// <summary>The height to leave free for the button that ends the jam.</summary>
     private const float DoneButtonSpace = 96;
     private const float Gap = 12;
-    private const float MoveTime = 0.3f;
+    private const float MoveSeconds = 0.3f;
 
     /// <summary>From this height on, the guide fits below the tracks on a wide screen.</summary>
     private const float LargeHeight = 600;
 
     private readonly Group _guideGroup = new() { Alpha = 0 };
+
+    /// <summary>How far the guide has appeared, from 0 to 1.</summary>
     private float _guideShare;
 
     public JamLayout(SceneObject guide) =>
@@ -29,7 +31,7 @@ internal sealed class JamLayout : Component, ISizeChanged
 
     public RectNode Tracks { get; } = Anchored.At(0, 0, 0, 0);
 
-    /// <summary>The size of all tracks together.</summary>
+    /// <summary>The size of all tracks together, before they are scaled.</summary>
     public Vector2 Shape
     {
         get;
@@ -44,7 +46,7 @@ internal sealed class JamLayout : Component, ISizeChanged
     {
         Guide.Active |= isShown;
         Stage.Running.Tweens.Kill(this);
-        this.TweenFloat(() => _guideShare, SetGuideShare, isShown ? 1 : 0, MoveTime).Ease(Ease.OutCubic);
+        this.TweenFloat(() => _guideShare, SetGuideShare, isShown ? 1 : 0, MoveSeconds).Ease(Ease.OutCubic);
     }
 
     public void SizeChanged()

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The switches for the metronome, the ukulele and the drums. The last one that is on can't be switched
-/// off.</summary>
+/// <summary>The three switches for what is heard on a strumming page: the metronome, the ukulele and the drums. The
+/// last one that is on can't be switched off.</summary>
 internal sealed class BackingTrackToggle
 {
     public const float Size = 52;
@@ -46,6 +46,7 @@ internal sealed class BackingTrackToggle
 
     public SceneObject BackingTrack { get; }
 
+    /// <summary>Shows which sounds are on.</summary>
     public void UpdateToggle(List<StrumSoundType> types)
     {
         foreach (var (type, toggle) in _toggles)

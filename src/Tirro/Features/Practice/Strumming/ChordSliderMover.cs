@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// <summary>A bar that grows with the pattern, and starts again at its end.</summary>
+/// <summary>A bar that grows while a strumming pattern plays, and starts again with the pattern.</summary>
 public class ChordSliderMover : Behaviour
 {
     private const float PositionTolerance = 0.01f;

@@ -9,8 +9,8 @@ internal static class HandDrawing
     /// <summary>The size of the drawing, relative to the hand in the videos.</summary>
     private const float Scale = 0.673f;
 
-    /// <summary>By how much the outline is wider than the finger in it.</summary>
-    private const float Edge = 12;
+    /// <summary>How much wider the outline is than the finger in it.</summary>
+    private const float OutlineWidth = 12;
 
     /// <summary>The y at which the arm ends, far above the picture.</summary>
     private const float ArmEnd = -420;
@@ -35,7 +35,7 @@ internal static class HandDrawing
         new(392, 84), new(262, 84), .. Curve(new(262, 84), new(250, 84), new(244, 76), new(244, 60)),
     ];
 
-    private static readonly Lazy<IconShape> Skin = new(MakeSkin);
+    private static readonly Lazy<IconShape> Skin = new(CreateSkinShape);
 
     /// <summary>Builds the hand at a position of its upper left corner.</summary>
     /// <param name="x">The distance from the left edge.</param>
@@ -53,11 +53,11 @@ internal static class HandDrawing
             {
                 RectNode.Fill(), new Line
                 {
-                    Points = [.. Palm.Select(ToDrawing)], Thickness = Edge * Scale, Colour = Theme.Colour(ink),
+                    Points = [.. Palm.Select(ToDrawing)], Thickness = OutlineWidth * Scale, Colour = Theme.Colour(ink),
                     IsHitTestVisible = false,
                 },
             }).With(Fingers.Select(
-                static finger => BuildStroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
+                static finger => BuildStroke(finger.From, finger.To, finger.Width + OutlineWidth, ink))).With(
             new SceneObject("Skin")
             {
                 SkinRect(), new Icon { Shape = Skin.Value, Colour = Theme.Colour(light), IsHitTestVisible = false },
@@ -66,7 +66,8 @@ internal static class HandDrawing
             .With(new SceneObject("Tip") { tip });
     }
 
-    /// <summary>Converts a point of the video to one from the hand's lower left corner.</summary>
+    /// <summary>Converts a point from the video's coordinates, which count from the top, to the drawing's, which count
+    /// from the hand's lower left corner.</summary>
     private static Vector2 ToDrawing(Vector2 point) =>
         new((point.X - Corner.X) * Scale, (Size.Y - (point.Y - Corner.Y)) * Scale);
 
@@ -80,27 +81,29 @@ internal static class HandDrawing
             },
         };
 
-    /// <summary>The points of a cubic Bézier curve, without the first one.</summary>
-    private static IEnumerable<Vector2> Curve(Vector2 from, Vector2 leaving, Vector2 arriving, Vector2 to)
+    /// <summary>The points of a cubic Bézier curve with two control points, without the first point.</summary>
+    private static IEnumerable<Vector2> Curve(Vector2 from, Vector2 control1, Vector2 control2, Vector2 to)
     {
         const int parts = 12;
         for (var i = 1; i <= parts; i++)
         {
             var t = (float)i / parts;
             var rest = 1 - (float)i / parts;
-            yield return rest * rest * rest * from + 3 * rest * rest * t * leaving + 3 * rest * t * t * arriving
+            yield return rest * rest * rest * from + 3 * rest * rest * t * control1 + 3 * rest * t * t * control2
                 + t * t * t * to;
         }
     }
 
+    /// <summary>The square for the shape of the palm and the arm, from the hand's lower edge to the end of the
+    /// arm.</summary>
     private static RectNode SkinRect()
     {
         var side = (Corner.Y + Size.Y - ArmEnd) * Scale;
         return new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(side) };
     }
 
-    /// <summary>Creates the icon of the palm and the arm. Its lower left corner is the hand's.</summary>
-    private static IconShape MakeSkin()
+    /// <summary>Creates the shape of the palm and the arm, to be drawn from the hand's lower left corner.</summary>
+    private static IconShape CreateSkinShape()
     {
         var side = Corner.Y + Size.Y - ArmEnd;
         var bottom = Corner.Y + Size.Y;

@@ -15,6 +15,7 @@ public sealed class StringShaker : Behaviour
     public Vector2 UpStroke { get; init; } = new(0, 3);
     public Vector2 DownStroke { get; init; } = new(0, -3);
 
+    /// <summary>The seconds for which the string shakes.</summary>
     public float Duration { get; init; } = 0.2f;
 
     /// <summary>How many times the string swings back.</summary>
@@ -26,14 +27,15 @@ public sealed class StringShaker : Behaviour
     /// <summary>Whether the string only moves by whole units.</summary>
     public bool Snapping { get; init; }
 
-    /// <summary>The delay in seconds, for strings that the hand reaches later.</summary>
+    /// <summary>The seconds from an upstroke until the string shakes, since the hand reaches some strings
+    /// later.</summary>
     public float DelayUp { get; init; }
     public float DelayDown { get; init; }
 
     public bool Highlight { get; init; }
     public Colour HighlightColor { get; init; } = Colour.White;
 
-    /// <summary>The softness of the string's edges while it glows.</summary>
+    /// <summary>How wide the soft edges of the string are while it glows.</summary>
     public float HighlightFalloffDistance { get; init; }
 
     /// <summary>How many times thicker the string is while it glows.</summary>
@@ -42,13 +44,14 @@ public sealed class StringShaker : Behaviour
     public void Shake(StrokeType strokeType) =>
         Shake(strokeType, strokeType == StrokeType.Upstroke ? DelayUp : DelayDown);
 
+    /// <summary>Shakes the string without its delay, when the hand is seen to pass it.</summary>
     public void ShakeImmediately(StrokeType strokeType) => Shake(strokeType, 0);
 
     protected override void WakeStep()
     {
         _originalPosition = Image.Rect.Position;
         if (Highlight)
-            _highlightSequence = MakeHighlight();
+            _highlightSequence = CreateHighlight();
     }
 
     protected override void DestroyStep() => _highlightSequence?.Kill();
@@ -73,7 +76,7 @@ public sealed class StringShaker : Behaviour
     }
 
     /// <summary>Creates the glow, which starts bright and fades.</summary>
-    private Sequence MakeHighlight()
+    private Sequence CreateHighlight()
     {
         var colour = Image.Colour;
         var softness = Image.Softness;

@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>A stroke of a pattern, which lights up when it is played.</summary>
+/// <summary>Shows a stroke of a strumming pattern, which lights up when it is played.</summary>
 public sealed class StrokeRepresentationImplementation : Behaviour
 {
     /// <summary>The milliseconds in which the highlight fades in.</summary>
@@ -27,9 +27,10 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     /// <summary>Shown on muted strokes.</summary>
     public IReadOnlyList<SceneObject> MutedGraphic { get; init; } = [];
 
-    /// <summary>Show the direction as a letter.</summary>
+    /// <summary>Labels for the direction as a letter: U, D, or x for a muted stroke.</summary>
     public IReadOnlyList<TextLabel> DirectionGraphic { get; init; } = [];
 
+    /// <summary>Labels for the syllable to count aloud.</summary>
     public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
 
     public StrokeType Type { get; private set; } = StrokeType.None;
@@ -52,6 +53,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
         });
     }
 
+    /// <summary>Lights the stroke up for a moment, since it is played now.</summary>
     public void Active()
     {
         if (Type == StrokeType.None)
@@ -76,7 +78,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
             label.Text = text;
     }
 
-    /// <summary>Fades groups in one direction and back.</summary>
+    /// <summary>Fades groups to an opacity of 0 or 1, and after a while back.</summary>
     private void Flash(IReadOnlyList<Group> groups, float alpha)
     {
         foreach (var group in groups)

@@ -3,7 +3,8 @@ using Modules.Audio.Strumming;
 
 namespace Tirro.Practice;
 
-/// <summary>A drum track, with the patterns that it fits.</summary>
+/// <summary>A drum track, with the ids of the strumming patterns that it fits. Its tempo is in beats a
+/// minute.</summary>
 public sealed record StrumBackingTrack(
     string BackingTrackId, IReadOnlyList<string> StrumIds, int DefaultTempo, string BackingTrackClip)
 {
@@ -16,7 +17,7 @@ public sealed record StrumBackingTrack(
     ];
 }
 
-/// <summary>Plays the drums of a pattern, in its tempo and on its beat.</summary>
+/// <summary>Plays the drums that fit a strumming pattern, in its tempo and on its beat.</summary>
 public sealed class StrumBackingTrackPlayer : Behaviour
 {
     /// <summary>The seconds before the first beat of a track.</summary>
@@ -61,7 +62,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             Load(track).LogErrors();
     }
 
-    /// <summary>Plays the track from the beginning, in a tempo.</summary>
+    /// <summary>Plays the track from the beginning, in a tempo in beats a minute.</summary>
     public void Play(float tempo)
     {
         SetTempo(tempo);
@@ -69,8 +70,10 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         AudioSource.Play();
     }
 
-    /// <summary>Moves the track to the pattern's tempo and current beat. `duration` is the pattern's length in
-    /// beats.</summary>
+    /// <summary>Changes the tempo, and moves the track to the beat of the pattern.</summary>
+    /// <param name="tempo">In beats a minute.</param>
+    /// <param name="beat">The current beat of the pattern.</param>
+    /// <param name="duration">The length of the pattern, in beats.</param>
     public void SyncTo(float tempo, double beat, int duration)
     {
         if (AudioSource.Clip is not { } clip)

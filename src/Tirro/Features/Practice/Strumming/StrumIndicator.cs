@@ -2,10 +2,10 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>Shows the strokes of a pattern in a row, with the syllables to count aloud.</summary>
+/// <summary>Shows the strokes of a strumming pattern in a row, with the syllables to count aloud.</summary>
 public sealed class StrumIndicator : Behaviour, IStrumIndicator
 {
-    /// <summary>The number of beats in two bars.</summary>
+    /// <summary>The number of beats in two bars of common time.</summary>
     private const int TwoBars = 8;
 
     private static readonly string[] SubCounts = ["", "+", "a"];

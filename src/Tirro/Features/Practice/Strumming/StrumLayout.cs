@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The layout of a strumming page: in one column, or on a wide screen with the picture beside it. Hidden parts
-/// take no space.</summary>
+/// <summary>Lays out a strumming page: in one column, or on a wide screen with the picture beside the rest. Hidden
+/// parts take no space.</summary>
 internal sealed class StrumLayout : Component, ISizeChanged
 {
     public const float PanelHeight = 152;
@@ -25,9 +25,9 @@ internal sealed class StrumLayout : Component, ISizeChanged
     /// <summary>The maximum height of the pattern, relative to the screen.</summary>
     private const float MaxRowShare = 0.2f;
 
-    /// <summary>The height of a song's tabs, below the title.</summary>
+    /// <summary>The height to leave free below the title, for a song's tabs.</summary>
     public float Top { get; init; }
-    /// <summary>The space to leave free above the panel.</summary>
+    /// <summary>The height to leave free above the panel.</summary>
     public float Bottom { get; init; }
 
     public RectNode Head { get; } = CreateRect();
@@ -37,9 +37,9 @@ internal sealed class StrumLayout : Component, ISizeChanged
     public RectNode Time { get; } = CreateRect();
     public RectNode Panel { get; } = CreateRect();
 
-    public bool HasSections { get; set => SetAndLayOut(ref field, value); }
+    public bool HasSections { get; set => SetAndUpdate(ref field, value); }
 
-    public bool HasTime { get; set => SetAndLayOut(ref field, value); }
+    public bool HasTime { get; set => SetAndUpdate(ref field, value); }
 
     public void SizeChanged()
     {
@@ -61,7 +61,7 @@ internal sealed class StrumLayout : Component, ISizeChanged
         rect.SizeDelta = new(width, height);
     }
 
-    private void SetAndLayOut(ref bool field, bool value)
+    private void SetAndUpdate(ref bool field, bool value)
     {
         field = value;
         SizeChanged();

@@ -2,14 +2,14 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>The events of a strumming page.</summary>
+/// <summary>The events of a page on which strumming is practised.</summary>
 public sealed class StrumPageSceneData
 {
     public SceneEvent OnOpen { get; } = [];
 
     public SceneEvent OnClose { get; } = [];
 
-    /// <summary>Raised with the page's address when the learner has finished.</summary>
+    /// <summary>Raised with the page's URL when the learner has finished.</summary>
     public EngineEventWithString OnStrumContentCompleted { get; } = new();
 }
 

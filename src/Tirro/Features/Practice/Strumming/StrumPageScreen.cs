@@ -13,27 +13,32 @@ using static Tirro.Practice.StrumPageViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>The view and the sounds of a strumming page.</summary>
+/// <summary>Builds the visible parts and the sounds of a strumming page.</summary>
 internal sealed class StrumPageScreen
 {
     private const float TabsHeight = 44;
     private const float PickingHeight = 28;
 
     /// <summary>The distance from the play button to the buttons next to it.</summary>
-    private const float NearOffset = 78;
+    private const float InnerButtonOffset = 78;
     /// <summary>The distance from the play button to the outer buttons.</summary>
-    private const float FarOffset = 144;
+    private const float OuterButtonOffset = 144;
 
     /// <summary>The maximum number of chords, since a link may contain any number.</summary>
     private const int MaxChords = 8;
 
-    private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
+    private static readonly (string Title, float Seconds)[] PracticeLengths =
+        [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
-    private readonly bool _isOfSong;
+    private readonly bool _isSongPage;
     private readonly StrumLayout _layout;
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
+
+    /// <summary>Plays the strokes of the pattern on a ukulele.</summary>
     private readonly Strumminator _strumminator;
+
+    /// <summary>Plays the clicks of the metronome.</summary>
     private readonly Strumminator _clickStrumminator;
     private readonly SceneObject _pictureFrame;
     private readonly SceneObject _noPattern;
@@ -51,8 +56,8 @@ internal sealed class StrumPageScreen
     public StrumPageScreen(StrumPageViewContent page)
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
-        _isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
-        _layout = new() { Top = _isOfSong ? TabsHeight : 0, Bottom = _isOfSong ? PickingHeight : 0 };
+        _isSongPage = page.ExerciseType == ExerciseTypes.StrumKaraoke;
+        _layout = new() { Top = _isSongPage ? TabsHeight : 0, Bottom = _isSongPage ? PickingHeight : 0 };
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
@@ -112,7 +117,7 @@ internal sealed class StrumPageScreen
             new SceneObject("Time") { _layout.Time, Practice.Object }, Panel, _noPattern,
             new SceneObject("Top") { _layout.Head, BuildHead(page.Explain) },
         };
-        if (_isOfSong)
+        if (_isSongPage)
         {
             Object.Add(PracticeFrame.BuildTask(SongTabs.Build(1), new SceneObject("Picking")
             {
@@ -168,7 +173,7 @@ internal sealed class StrumPageScreen
         // The row of buttons stays centred without the last one.
         _transportButtons.Rect.Position = _transportButtons.Rect.Position with
         {
-            X = isAvailable ? 0 : (FarOffset - NearOffset) / 2,
+            X = isAvailable ? 0 : (OuterButtonOffset - InnerButtonOffset) / 2,
         };
     }
 
@@ -188,6 +193,11 @@ internal sealed class StrumPageScreen
         _sections.SelectButton((int)section);
     }
 
+    /// <summary>Prepares the page for a pattern, which doesn't play yet.</summary>
+    /// <param name="pattern">The strokes.</param>
+    /// <param name="info">The id, title and metre of the pattern.</param>
+    /// <param name="attributes">The chords to strum, and the maximum tempo.</param>
+    /// <param name="tempo">The tempo at the beginning, in beats a minute.</param>
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
         var picked = UkuleleModel.TranslateStrings(
@@ -195,7 +205,7 @@ internal sealed class StrumPageScreen
         _pickingLabel.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrokes).Take(_isOfSong ? 1 : MaxChords)];
+        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrokes).Take(_isSongPage ? 1 : MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _heldChords)
@@ -282,10 +292,10 @@ internal sealed class StrumPageScreen
     /// <summary>Builds the play button, with the switches for the sounds beside it.</summary>
     private SceneObject BuildTransport(BackingTrackToggle sounds, Action toggle)
     {
-        sounds.Metronome.Rect.Position = new(-FarOffset, 0);
-        sounds.ExampleUke.Rect.Position = new(-NearOffset, 0);
-        sounds.BackingTrack.Rect.Position = new(NearOffset, 0);
-        _tutorialButton.Rect.Position = new(FarOffset, 0);
+        sounds.Metronome.Rect.Position = new(-OuterButtonOffset, 0);
+        sounds.ExampleUke.Rect.Position = new(-InnerButtonOffset, 0);
+        sounds.BackingTrack.Rect.Position = new(InnerButtonOffset, 0);
+        _tutorialButton.Rect.Position = new(OuterButtonOffset, 0);
         ShowTutorial(false);
         return new("Transport")
         {
@@ -300,8 +310,8 @@ internal sealed class StrumPageScreen
     {
         RectNode.Fill(),
         Segments.Build(
-            [.. Lengths.Select(static length => length.Title)], 1,
-            index => Practice.SetupStrummingTime(Lengths[index].Seconds),
+            [.. PracticeLengths.Select(static length => length.Title)], 1,
+            index => Practice.SetupStrummingTime(PracticeLengths[index].Seconds),
             Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth()),
         Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
     };

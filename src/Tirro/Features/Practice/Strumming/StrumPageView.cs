@@ -9,7 +9,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Reads the pattern, its tempo and its chords from the address.</summary>
+/// <summary>The view of a strumming page, which reads the pattern, its tempo and its chords from the URL.</summary>
 public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
 {
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
@@ -17,13 +17,13 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
     /// <summary>Whether the page shows the pattern of a song.</summary>
     public bool NeedsSongs { get; init; }
 
-    /// <summary>The address, and the services, which are null until they have loaded.</summary>
+    /// <summary>The URL of the page, and the services that it needs, which are null until they have loaded.</summary>
     public sealed record StrumPageModel(Url Url, IMusicContentService? ContentService, IStrummingProvider? PatternPool);
 
     public override IMutableObservable<StrummingViewModel> CreateViewModel() =>
         _pageModel.CursorGetSet(ModelToViewModel, static (model, _) => model);
 
-    public void Opened(Url address) => LoadUrl(address);
+    public void Opened(Url url) => LoadUrl(url);
 
     public void LoadUrl(Url url) => _pageModel.Value = _pageModel.Value with { Url = url };
 
@@ -52,7 +52,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
     private static StrummingViewModel ReadPractice(Url url, string pattern, IStrummingProvider patterns)
     {
         var id = StrumTutorials.IdOf(pattern);
-        ActivityAddress address = new(url);
+        ActivityAddress activity = new(url);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
         var maximum = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
         var tempo = StrumTempo.Of(
@@ -60,7 +60,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
             StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? FindLessonTempo(id) : null));
         return new(
             null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
-            address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
+            activity.IsLesson || activity.IsPracticeTask || url.QueryContains("lesson"),
             StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
     }
 

@@ -13,7 +13,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Teaches a strumming pattern, with a video, a hand to follow, and a time to practise.</summary>
+/// <summary>The content of a strumming page: teaches a pattern, with a video, a hand to follow, and a time to
+/// practise.</summary>
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
     private const string VimeoRoute = "video/vimeo/";
@@ -24,8 +25,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
 
-    /// <summary>Whether the learner practises for a chosen time.</summary>
-    private bool _useStrumPractice;
+    /// <summary>Whether the learner practises for a chosen time, and not without end.</summary>
+    private bool _isTimed;
 
     public StrumPageViewContent(ExerciseTypes exerciseType)
     {
@@ -75,15 +76,17 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public void ToggleStrumming()
     {
-        if (_useStrumPractice)
+        if (_isTimed)
             Practice.ToggleStrumming();
         else
             Strumming.TogglePlayPause();
     }
 
+    /// <summary>Saves whether the learner wants to see the video or the pattern, by the number of the <see
+    /// cref="StrumPageState"/>.</summary>
     public void ShowStrumPage(int index)
     {
-        // If there is no video, the pattern isn't the learner's choice.
+        // Without a video, the learner had no choice.
         if (_screen.Sections.Active)
             PageState.Swap(_ => (StrumPageState)index);
     }
@@ -142,12 +145,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         base.ModelDidUpdate(newValue);
         if (newValue.ViewMode == StrumViewMode.Unset)
             return;
-        _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
+        _isTimed = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
         var id = newValue.StrumId;
         var isKnown = !id.Contains(NoStrumId, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
         _screen.ShowPattern(isKnown);
-        _screen.EnableStrumPractice(isKnown && _useStrumPractice);
+        _screen.EnableStrumPractice(isKnown && _isTimed);
         _tutorial.Object.Active = isKnown;
         if (isKnown)
             StrumFromViewModelData(newValue);
@@ -189,7 +192,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         (isAvailable ? OnVideoFound : OnVideoNotFound).Raise();
     }
 
-    /// <summary>Shows the end screen. It asks how it went, since nobody listens here.</summary>
+    /// <summary>Shows the end screen. It asks the learner how it went, since strums aren't judged here.</summary>
     private void CompleteStrumming()
     {
         var length = Practice.StrumTargetTime switch

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Builds the card with the strokes of a pattern.</summary>
+/// <summary>Builds the card that shows the strokes of a strumming pattern.</summary>
 internal static class StrumRow
 {
     public const float Width = 372;
@@ -42,7 +42,7 @@ internal static class StrumRow
         line.Scale = new(0, 1);
         RectNode head = new() { Anchor = new(1, 0.5f), SizeDelta = new(8, 8) };
         slider = new() { SliderMover = line, SliderHead = head };
-        return new("Way")
+        return new("Progress line")
         {
             Anchored.Bottom(3, 5, 12), slider,
             new SceneObject("Line")

@@ -2,8 +2,9 @@ using System.Globalization;
 
 namespace Tirro.Practice;
 
-/// <summary>The tempo in which a pattern begins, and the maximum that the page offers, which is at most twice
-/// that.</summary>
+/// <summary>The range of tempos on a strumming page, in beats a minute.</summary>
+/// <param name="Maximum">The fastest tempo that the page offers, at most twice the initial one.</param>
+/// <param name="Initial">The tempo in which the pattern begins.</param>
 internal readonly record struct StrumTempo(float Maximum, float Initial)
 {
     private const float DefaultBpm = 120;
@@ -17,7 +18,7 @@ internal readonly record struct StrumTempo(float Maximum, float Initial)
         return new(Math.Clamp(maximum ?? DefaultBpm, start, 2 * start), start);
     }
 
-    /// <summary>Reads a tempo; null if it isn't one that can be played.</summary>
+    /// <summary>Reads a tempo from a URL; null if the text is no number, or the tempo can't be played.</summary>
     public static float? Parse(string? text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo)
             ? ValidOrNull(tempo) : null;

@@ -5,13 +5,14 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A video of a pattern, played in any tempo.</summary>
+/// <summary>The video of a strumming pattern, which can be played in any tempo.</summary>
 internal sealed class StrumVideo
 {
     private const float FilmedBpm = 80;
 
     private readonly MediaPlayer _player = new() { Screen = new(), Loop = true, Volume = 0 };
-    private string _address = "";
+    /// <summary>The path of the open video; empty if there is none.</summary>
+    private string _path = "";
 
     public StrumVideo()
     {
@@ -32,7 +33,7 @@ internal sealed class StrumVideo
 
     public SceneObject Object { get; }
 
-    /// <summary>The current beat of the video.</summary>
+    /// <summary>The position in the video, in beats.</summary>
     public double Beat => _player.Time * FilmedBpm / 60;
 
     public SceneEvent NotFound { get; } = [];
@@ -44,20 +45,20 @@ internal sealed class StrumVideo
     /// A of the videos.</summary>
     public bool Open(string strumId)
     {
-        var address = $"videos/{strumId}.avi";
+        var path = $"videos/{strumId}.avi";
         var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         if (tuning is not (TuningType.Standard or TuningType.LowG)
-            || !File.Exists(Path.Combine(Folders.Packaged, address)))
+            || !File.Exists(Path.Combine(Folders.Packaged, path)))
         {
-            _address = "";
+            _path = "";
             _player.Close();
             return false;
         }
 
-        if (address != _address)
+        if (path != _path)
         {
-            _address = address;
-            _player.Open(address);
+            _path = path;
+            _player.Open(path);
         }
 
         return true;

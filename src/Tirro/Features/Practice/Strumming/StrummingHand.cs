@@ -14,8 +14,8 @@ public sealed class StrummingHand : Behaviour
     private float _tipHeight;
 
     /// <summary>The seconds since the stroke began.</summary>
-    private float _slerpTime;
-    private bool _directionDown;
+    private float _strokeSeconds;
+    private bool _isMovingDown;
 
     /// <summary>Where the hand is, and its rotation in degrees.</summary>
     private readonly record struct Pose(Vector2 Position, float Rotation);
@@ -26,10 +26,10 @@ public sealed class StrummingHand : Behaviour
 
     public IReadOnlyList<StringShaker> Strings { get; init; } = [];
 
-    /// <summary>The upper end of the movement. Without both ends, the `YDelta` values count from the starting
-    /// position.</summary>
+    /// <summary>Marks the upper end of the movement. If one of the two ends is null, the hand moves by <see
+    /// cref="YDeltaUp"/> and <see cref="YDeltaDown"/> from where it was built.</summary>
     public RectNode? TransformUp { get; init; }
-    /// <summary>The lower end of the movement.</summary>
+    /// <summary>Marks the lower end of the movement.</summary>
     public RectNode? TransformDown { get; init; }
 
     public float YDeltaUp { get; init; } = 30;
@@ -42,6 +42,7 @@ public sealed class StrummingHand : Behaviour
     /// <summary>The number of strokes per second.</summary>
     public float HandMovementSpeed { get; init; } = 5;
 
+    /// <summary>Moves the hand to its upper end, and reads both ends again.</summary>
     public void Reset()
     {
         // The starting position is known after the first frame.
@@ -53,7 +54,7 @@ public sealed class StrummingHand : Behaviour
                 new(start + new Vector2(0, YDeltaDown), RotationDown));
         Hand.LocalPosition = _up.Position;
         Hand.Rotation = 0;
-        _slerpTime = 0;
+        _strokeSeconds = 0;
         _strokeStart = new(Hand.LocalPosition, 0);
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
@@ -63,27 +64,30 @@ public sealed class StrummingHand : Behaviour
     /// <summary>Starts a stroke. Even positions of a pattern go down.</summary>
     public void Stroke(int currentPosition)
     {
-        _directionDown = currentPosition % 2 == 0;
-        _slerpTime = 0;
+        _isMovingDown = currentPosition % 2 == 0;
+        _strokeSeconds = 0;
         if (_startingPosition is null)
             return;
         _strokeStart = new(Hand.LocalPosition, Hand.Rotation);
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
 
-    /// <summary>Moves the hand, once a frame. `phase` is the progress of the stroke from 0 to 1; if it is negative, the
-    /// hand moves at its own speed.</summary>
+    /// <summary>Moves the hand, once a frame.</summary>
+    /// <param name="phase">The progress of the stroke from 0 to 1; if it is negative, the hand moves at its own
+    /// speed.</param>
+    /// <param name="currentStrokeType">The direction in which the hand shakes strings; `None` if it only passes
+    /// them.</param>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
         // Before the first frame the hand has to stay where it was built.
         if (_startingPosition is null)
             return;
         // A phase is converted to the time that the hand itself would take for it.
-        _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
-        var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
+        _strokeSeconds = phase < 0 ? _strokeSeconds + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
+        var part = Math.Clamp(_strokeSeconds * HandMovementSpeed, 0, 1);
         // The hand starts and ends slowly.
         var progress = part * part * (3 - 2 * part);
-        var end = _directionDown ? _down : _up;
+        var end = _isMovingDown ? _down : _up;
         Hand.LocalPosition = Vector2.Lerp(_strokeStart.Position, end.Position, progress);
         Hand.Rotation = float.Lerp(_strokeStart.Rotation, end.Rotation, progress);
         StrikeStrings(currentStrokeType);

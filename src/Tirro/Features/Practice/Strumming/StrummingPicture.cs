@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>A strumming hand above a sound hole, large enough to follow while playing.</summary>
+/// <summary>A picture of a hand that strums over a ukulele's sound hole, large enough to follow while
+/// playing.</summary>
 internal sealed class StrummingPicture
 {
     public const float Width = 372;
@@ -13,7 +14,7 @@ internal sealed class StrummingPicture
     private const float StringSpacing = 39.8f;
     private const float PictureRadius = Cards.Radius + 4;
 
-    /// <summary>How far the hand moves above and below the middle of the strings.</summary>
+    /// <summary>How far the hand moves up and down from the middle of the strings.</summary>
     private const float StrokeReach = 84;
 
     /// <summary>The widths of the strings, from the top.</summary>

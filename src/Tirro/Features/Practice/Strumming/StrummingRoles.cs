@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays a pattern that the learner strums along with.</summary>
+/// <summary>Plays a strumming pattern, with which the learner strums along.</summary>
 public interface IStrumming
 {
     void Init(StrummingPattern pattern);
@@ -21,7 +21,7 @@ public interface IStrumming
     void OnOrientationChanged(bool isPortrait);
 }
 
-/// <summary>Shows a pattern and its current stroke.</summary>
+/// <summary>Shows a strumming pattern and its current stroke.</summary>
 public interface IStrumIndicator
 {
     IReadOnlyList<StrokeRepresentationImplementation> Strokes { get; }
@@ -30,6 +30,7 @@ public interface IStrumIndicator
 
     void Init(IStrummingPattern pattern);
 
+    /// <summary>Lights up the stroke at an index, since it is played now.</summary>
     void UpdatePosition(int pos);
 }
 

@@ -1,14 +1,15 @@
 namespace Tirro.Practice;
 
-/// <summary>A bar that grows with the pattern, with heads that keep their size.</summary>
+/// <summary>A bar that grows while a strumming pattern plays. The dot at its end keeps its size.</summary>
 public sealed class StrummingSliderMover : ChordSliderMover
 {
     private Vector2 _headOriginalScale;
     private Vector2 _secondHeadOriginalScale;
 
+    /// <summary>The dot at the end of the bar.</summary>
     public RectNode? SliderHead { get; init; }
 
-    /// <summary>Another head, which follows the first one. Not used today.</summary>
+    /// <summary>Another dot, which follows the first one. Not used today.</summary>
     public RectNode? SecondSliderHead { get; init; }
 
     protected override void WakeStep()

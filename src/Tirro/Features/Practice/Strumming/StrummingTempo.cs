@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The slider for the tempo of a pattern, from half of the original to all of it.</summary>
+/// <summary>The slider for the tempo of a strumming pattern, from half of the original tempo to all of it.</summary>
 internal sealed class StrummingTempo
 {
     private const float MinRelativeTempo = 0.5f;
@@ -32,6 +32,7 @@ internal sealed class StrummingTempo
         }
     }
 
+    /// <summary>The chosen tempo, relative to the original, from 0.5 to 1.</summary>
     public float RelativeTempo { get; private set; }
 
     public void RefreshStrummingTempoDisplay(float relativeTempo)
@@ -44,7 +45,8 @@ internal sealed class StrummingTempo
     public static int TempoAt(float relativeTempo, int originalTempo) =>
         (int)MathF.Round(relativeTempo * originalTempo);
 
-    /// <summary>Rounds the tempo to whole beats a minute, so that another metronome stays in step.</summary>
+    /// <summary>Handles a move of the slider. It rounds the tempo to whole beats a minute, so that the learner can set
+    /// a metronome to the same.</summary>
     private void UpdateStrummingTempoBar()
     {
         var relativeTempo = Math.Max(_bar.Slider.Fraction, MinRelativeTempo);

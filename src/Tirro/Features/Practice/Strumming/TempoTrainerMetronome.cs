@@ -6,14 +6,14 @@ namespace Tirro.Practice;
 public sealed class TempoTrainerMetronome : Behaviour
 {
     private const float SwingDegrees = 45;
-    private const float Length = 118;
-    private const float FootHeight = 44;
+    private const float HandLength = 118;
+    private const float AxleY = 44;
 
     private float _bpm = 80;
 
     /// <summary>The side to which the hand swings on this beat: -1 or 1.</summary>
     private float _side = -1;
-    private int _beat = -1;
+    private int _currentBeat = -1;
 
     public required RectNode HandTransform { get; init; }
 
@@ -39,25 +39,25 @@ public sealed class TempoTrainerMetronome : Behaviour
     public void StopMetronome()
     {
         IsRunning = false;
-        _beat = -1;
+        _currentBeat = -1;
         _side = -1;
     }
 
     public void ResumeMetronome() => StartMetronome(_bpm);
 
-    /// <summary>Moves the hand, once a frame, by the number of beats that have passed. It is upright on each beat, even
-    /// if the tempo changes.</summary>
+    /// <summary>Moves the hand, once a frame. It is upright on each beat, even if the tempo changes.</summary>
+    /// <param name="beat">The number of beats that have passed.</param>
     public void Swing(float beat)
     {
         if (!IsRunning)
             return;
         // Changes the side at each beat, also when a pattern of three beats starts again.
-        if ((int)beat != _beat)
+        if ((int)beat != _currentBeat)
         {
-            _beat = (int)beat;
+            _currentBeat = (int)beat;
             _side = -_side;
         }
-        HandTransform.Rotation = _side * SwingDegrees * MathF.Sin(MathF.PI * (beat - _beat));
+        HandTransform.Rotation = _side * SwingDegrees * MathF.Sin(MathF.PI * (beat - _currentBeat));
     }
 
     protected override void DisableStep() => StopMetronome();
@@ -65,7 +65,7 @@ public sealed class TempoTrainerMetronome : Behaviour
     /// <summary>Builds the metronome, with the tempo below it.</summary>
     internal static TempoTrainerMetronome Build(out SceneObject view)
     {
-        var hand = HandRect(Length);
+        var hand = HandRect(HandLength);
         var beats = Parts.Label("", "Number 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         TempoTrainerMetronome metronome = new() { HandTransform = hand, Beats = beats };
         view = new("Metronome")
@@ -108,17 +108,17 @@ public sealed class TempoTrainerMetronome : Behaviour
     }
 
     private static RectNode PivotRect(float size) =>
-        new() { Anchor = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(size) };
+        new() { Anchor = new(0.5f, 0), Position = new(0, AxleY), SizeDelta = new(size) };
 
     private static RectNode HandRect(float length) => new()
     {
-        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, FootHeight), SizeDelta = new(5, length),
+        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, AxleY), SizeDelta = new(5, length),
     };
 
     /// <summary>Builds a mark on the arc of the hand's end.</summary>
     private static SceneObject BuildMark(float angle, bool isMiddle)
     {
-        var rect = HandRect(Length + 24);
+        var rect = HandRect(HandLength + 24);
         rect.Rotation = angle;
         return new("Mark")
         {

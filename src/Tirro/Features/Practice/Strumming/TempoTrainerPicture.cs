@@ -24,7 +24,7 @@ internal sealed class TempoTrainerPicture
 
     public SceneObject Object { get; }
 
-    /// <summary>A component for the picture's parent, which widens the picture.</summary>
+    /// <summary>A component to add to the picture's parent. It widens the picture if there is space.</summary>
     public Component Widening { get; }
 
     public HeldChord Chord { get; } = HeldChord.BuildTall();

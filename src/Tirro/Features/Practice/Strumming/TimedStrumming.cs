@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Counts in, and then the time that the learner strums.</summary>
+/// <summary>Lets the learner strum for a chosen time. It counts in first, and shows how much time is left.</summary>
 internal sealed class TimedStrumming : Behaviour
 {
     private const int CountInBeats = 4;
 
-    /// <summary>The seconds between two counts.</summary>
+    /// <summary>The time between two counts of the count-in.</summary>
     private const float SecondsPerCount = 0.5f;
 
     private readonly TextLabel _infoText = Parts.Label("", "Caption 1", "text-secondary");
@@ -19,11 +19,12 @@ internal sealed class TimedStrumming : Behaviour
     private readonly TirroStrumming _strumming;
     private readonly string _encouragement;
 
-    /// <summary>The seconds that the learner has practised.</summary>
-    private float _strumTimer;
+    /// <summary>How long the learner has strummed so far.</summary>
+    private float _practisedSeconds;
 
-    /// <summary>Whether the page itself has paused the practice, and will continue it.</summary>
-    private bool _strummingPaused;
+    /// <summary>Whether the page has paused the practice, not the learner. It continues when the page allows
+    /// it.</summary>
+    private bool _isPausedByPage;
     private Routine? _countdown;
 
     public TimedStrumming(TirroStrumming strumming, string encouragement)
@@ -58,7 +59,7 @@ internal sealed class TimedStrumming : Behaviour
     public void SetupStrummingTime(float seconds)
     {
         StrumTargetTime = seconds;
-        _strumTimer = 0;
+        _practisedSeconds = 0;
         var minutes = (int)seconds / 60;
         _infoText.Text = "Practise for " + minutes switch
         {
@@ -73,7 +74,7 @@ internal sealed class TimedStrumming : Behaviour
     public void BeginStrumming()
     {
         Cancel();
-        _strumTimer = 0;
+        _practisedSeconds = 0;
         ShowTime();
         _countdown = StartRoutine(CountdownAndStart());
     }
@@ -84,22 +85,23 @@ internal sealed class TimedStrumming : Behaviour
             return;
         _strumming.TogglePlayPause();
         StrummingActive = _strumming.IsPlaying;
-        _infoText.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "Time's up" : "Paused";
+        _infoText.Text = StrummingActive ? _encouragement
+            : _practisedSeconds >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
     public void PauseStrumming()
     {
         if (!StrummingActive)
             return;
-        _strummingPaused = true;
+        _isPausedByPage = true;
         ToggleStrumming();
     }
 
     public void ContinueStrumming()
     {
-        if (!_strummingPaused || IsCovered)
+        if (!_isPausedByPage || IsCovered)
             return;
-        _strummingPaused = false;
+        _isPausedByPage = false;
         ToggleStrumming();
     }
 
@@ -109,7 +111,7 @@ internal sealed class TimedStrumming : Behaviour
         _countdown?.Stop();
         Countdown.Active = false;
         StrummingActive = false;
-        _strummingPaused = false;
+        _isPausedByPage = false;
         _strumming.Stop();
     }
 
@@ -117,9 +119,9 @@ internal sealed class TimedStrumming : Behaviour
     {
         if (!StrummingActive)
             return;
-        _strumTimer = Math.Min(_strumTimer + Stage.Running.Clock.Delta, StrumTargetTime);
+        _practisedSeconds = Math.Min(_practisedSeconds + Stage.Running.Clock.Delta, StrumTargetTime);
         ShowTime();
-        if (_strumTimer < StrumTargetTime)
+        if (_practisedSeconds < StrumTargetTime)
             return;
         ToggleStrumming();
         Completed.Raise();
@@ -142,7 +144,8 @@ internal sealed class TimedStrumming : Behaviour
 
     private void ShowTime()
     {
-        _timeText.Text = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _strumTimer)).ToString(@"mm\:ss", null);
-        _bar.GetOrAdd<ProgressBar>().Progress = 100 * _strumTimer / StrumTargetTime;
+        var remaining = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _practisedSeconds));
+        _timeText.Text = remaining.ToString(@"mm\:ss", null);
+        _bar.GetOrAdd<ProgressBar>().Progress = 100 * _practisedSeconds / StrumTargetTime;
     }
 }

@@ -29,11 +29,12 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     /// <summary>The ukulele that plays the pattern. All other parts follow its tempo.</summary>
     public required Strumminator Strumminator { get; init; }
 
+    /// <summary>Plays the clicks of the metronome.</summary>
     public required Strumminator ClickStrumminator { get; init; }
 
     public required StrumBackingTrackPlayer StrumBackingTrackPlayer { get; init; }
 
-    /// <summary>The chords to hold, one beside each picture.</summary>
+    /// <summary>The displays of the chord to hold, one on each picture.</summary>
     public IReadOnlyList<HeldChord> HeldChords { get; init; } = [];
 
     public TempoTrainerMetronome? Metronome { get; init; }
@@ -105,7 +106,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumPaused.Raise();
     }
 
-    /// <summary>Stops the pattern, since the learner continues to something else.</summary>
+    /// <summary>Stops the pattern when the learner continues to something else. That is reported as another event than
+    /// a pause.</summary>
     public void Stop()
     {
         if (!IsPlaying)
@@ -154,8 +156,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void RemoveStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
-    /// <summary>The beat at which a video has to start. It follows its own sound, which is heard after the mixer's
-    /// latency.</summary>
+    /// <summary>The beat at which a video has to start so that its picture fits what is heard. A video waits for its
+    /// own sound, which is heard after the mixer's latency.</summary>
     private double BeatWhenHeard(double beat) => beat + Stage.Running.Mixer.LatencySeconds * Tempo / 60;
 
     protected override void StartStep()
@@ -213,7 +215,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     internal static float PositionAt(float seconds, float tempo, IStrummingPattern pattern) =>
         Map(seconds / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
 
-    /// <summary>The stroke that moves the strings; `None` for muted and missing ones.</summary>
+    /// <summary>The direction in which a stroke lets the strings ring; `None` for muted and missing strokes.</summary>
     private static StrokeType GetStruckDirection(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;

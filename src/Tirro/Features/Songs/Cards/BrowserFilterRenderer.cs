@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows the filters of a search as chips that remove them. Chords that the row above already shows are left
-/// out.</summary>
+/// <summary>Shows the filters of a song search as chips, small buttons that remove them. Chords that the row of chords
+/// above already shows get no chip.</summary>
 public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;

@@ -5,7 +5,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>The content of a page with the learner's songs, shown as cards.</summary>
+/// <summary>The content of a page that shows cards from a JSON document, such as songs. It provides the learner's songs
+/// to them.</summary>
 public sealed class BrowserWithSongsContent(ContentBrowserMixin browser)
     : BrowserWithSongsLink.Content, IFavouriteContext, IMySongsModeContext, ICardActionContext
 {

@@ -6,8 +6,8 @@ namespace Tirro.Browser;
 /// <summary>The assets and events of a page with songs.</summary>
 public sealed record BrowserWithSongsSceneData(IAssetProvider Assets)
 {
-    /// <summary>Raised when a card wants something of its page, with the id of its item and an action that depends on
-    /// the kind of card.</summary>
+    /// <summary>Raised when a card requests an action of the page, with the id of the card's item and the action, such
+    /// as a <see cref="SongCardActions"/>.</summary>
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 

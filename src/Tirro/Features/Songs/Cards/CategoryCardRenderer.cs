@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Opens the songs of one or several genres.</summary>
+/// <summary>The card of a genre, of several genres, or of a playlist in a row. It opens their songs.</summary>
 public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
@@ -24,7 +24,8 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         CategoryCardRenderer card = new();
         return CardBackground.Build(
-            "Genre card", Anchored.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link), card._body);
+            "Genre card", Anchored.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link),
+            card._body);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -37,10 +38,10 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
         if (item.Has("disable_shadow"))
             Object.GetOrAdd<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
-        // Playlists bring their own count.
+        // The cards of playlists have the number of songs as their subtitle.
         var songs = item.Has("badge") || !item.Has("subtitle") ? FindSongs(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
-        // Until the catalogue has loaded, the songs count as new.
+        // Until the catalogue has loaded, `songs` is null, and the songs count as new.
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";

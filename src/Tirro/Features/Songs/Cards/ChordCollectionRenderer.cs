@@ -34,8 +34,8 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
         ShowCount(_chords).LogErrors();
     }
 
-    /// <summary>Counts the songs that need no other chords than these. Runs on another thread, since the catalogue may
-    /// be long.</summary>
+    /// <summary>Counts the songs that need no other chords than these. It runs on another thread, since the catalogue
+    /// may be long.</summary>
     internal static async Task<int> CountSongsForChords(IReadOnlyCollection<string> chords)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(ChordCollectionRenderer));
@@ -45,7 +45,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
     }
 
-    /// <summary>The address of a search for songs that need no other chords than these.</summary>
+    /// <summary>The URL of the search for songs that need no other chords than these.</summary>
     internal static string LinkToSongsWith(IEnumerable<string> chords) =>
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";

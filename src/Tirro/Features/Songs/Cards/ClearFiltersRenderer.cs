@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Offers to clear the filters when they leave no songs.</summary>
+/// <summary>A button that clears the filters of a song search, shown if nothing was found.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer
 {
     public const float Height = 60;
@@ -10,7 +10,7 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
     private ClearFiltersRenderer() { }
 
     public static SceneObject Build() =>
-        new("Way out") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
+        new("Clear filters row") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>Lets its object be dragged, or moved up and down with the arrow keys.</summary>
+/// <summary>Raises events when its object is dragged, or moved up and down with the arrow keys.</summary>
 public sealed class DragHandle : Control, IDragBegin, IDrag, IDragEnd
 {
     public SceneEvent Begun { get; init; } = [];

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A song that can be dragged to another position in its list. A copy of the card follows the
+/// <summary>The card of a song that can be dragged to another position in its playlist. A copy of the card follows the
 /// pointer.</summary>
 public sealed class DraggableCardRenderer : ContentItemRenderer
 {
@@ -38,7 +38,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 
-    /// <summary>Removes the copy, since the list may change or the page may close during a drag.</summary>
+    /// <summary>Removes the copy, since the playlist may change or the page may close during a drag.</summary>
     protected override void DisableStep()
     {
         _copy?.Object.Destroy();

@@ -2,11 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Shown in place of an empty list, with a hint and a button.</summary>
+/// <summary>Takes the place of an empty list of favourites, songs or playlists, with a hint and a button.</summary>
 public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
     public const float Height = 300;
 
+    /// <summary>The spaces in a text that leave room for the heart icon.</summary>
     private const string HeartGap = "      ";
 
     private readonly Action? _begin;
@@ -30,7 +31,8 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
             Parts.Text(item["body"].AsText, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)
                 .With(item["iconVisible"].AsBool ? BuildHeart(item["body"].AsText) : []),
             Buttons.Secondary(
-                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Anchored.Middle(260, 48, 0, -96)));
+                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)),
+                Anchored.Middle(260, 48, 0, -96)));
     }
 
     /// <summary>Builds the heart icon, which fills a gap of spaces in the text's first line.</summary>

@@ -2,11 +2,12 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows the genres as a row of cards, beginning with those that the learner has chosen at the
-/// start.</summary>
+/// <summary>Shows the genres as a row of cards, beginning with those that the learner has chosen when the application
+/// was first started.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
-    /// <summary>The number of wave patterns, which are given in turn to genres that name none.</summary>
+    /// <summary>The number of wave patterns for the pictures of genres. Genres that name no pattern get them by
+    /// turns.</summary>
     private const int WaveCount = 4;
 
     private readonly HorizontalListRenderer _row;
@@ -28,6 +29,7 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
         _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
     }
 
+    /// <summary>Gives each genre without a wave pattern one.</summary>
     internal static IEnumerable<JsonNode> WithWaves(IEnumerable<JsonNode> genres) => genres.Select(
         static (genre, index) => genre.Has("wave") ? genre : genre.With("wave", index % WaveCount + 1));
 

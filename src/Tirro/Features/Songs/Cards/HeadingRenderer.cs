@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The title of a section, with a link to all of its content. The section of new songs also has a button that
-/// marks them as seen.</summary>
+/// <summary>The heading of a section of cards, with a link to all of its content. The section of new songs also has a
+/// button that marks them as seen.</summary>
 public sealed class HeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;

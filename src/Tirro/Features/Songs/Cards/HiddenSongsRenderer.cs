@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Opens the list of hidden songs.</summary>
+/// <summary>The row that opens the list of songs that the learner has hidden.</summary>
 public sealed class HiddenSongsRenderer : ContentItemRenderer
 {
     public const float Height = Rows.Height + 3;

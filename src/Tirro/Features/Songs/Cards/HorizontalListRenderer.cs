@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// <summary>A row of cards that scrolls horizontally.</summary>
+/// <summary>A row of cards that scrolls horizontally. "Length" means the width of a card here.</summary>
 public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 {
     /// <summary>The space below the cards.</summary>
@@ -11,20 +11,21 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float Gap = 12;
 
-    /// <summary>The maximum number of songs in a row that has another row beside it on a wide page.</summary>
+    /// <summary>On a wide page two rows of songs may stand side by side. A row with space for more songs than this has
+    /// the line for itself.</summary>
     private const int MaxSongsBesideRow = 4;
 
     /// <summary>The space around the cards for their shadows.</summary>
     private const float ShadowMargin = 20;
 
-    /// <summary>How many times its minimum width a card may have.</summary>
+    /// <summary>How many times wider than its minimum width a card may become.</summary>
     private const float MaxStretch = 3;
 
-    /// <summary>How much further than <see cref="MaxStretch"/> cards may grow if they fill the row then.</summary>
+    /// <summary>The factor by which cards may exceed <see cref="MaxStretch"/>, if they fill the row then.</summary>
     private const float MaxStretchToFill = 1.25f;
 
     /// <summary>The minimum widths of cards that are stretched to fill the row, by their type.</summary>
-    private static readonly Dictionary<string, float> MinLengths = new()
+    private static readonly Dictionary<string, float> MinWidthsByType = new()
     {
         ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
     };
@@ -93,14 +94,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
             Render(item, context);
     }
 
-    /// <summary>The length with which the cards fill the row, and their maximum number. A length of 0 keeps their
-    /// own.</summary>
-    private (float Length, int Most) FitCards(JsonNode item)
+    /// <summary>Finds the length of cards with which they fill the row, and how many are shown at most. A length of 0
+    /// leaves the cards as they are.</summary>
+    private (float Length, int MaxCount) FitCards(JsonNode item)
     {
         var kinds = item["content"].Items.Select(static card => card["type"].AsText).ToArray();
         if (kinds.Length == 0 || kinds.Distinct().Count() > 1)
             return (0, int.MaxValue);
-        var isCategory = MinLengths.TryGetValue(kinds[0], out var minLength);
+        var isCategory = MinWidthsByType.TryGetValue(kinds[0], out var minLength);
         if (item[ContentColumnBrowserRenderer.EndsWithPageKey].AsBool)
         {
             minLength = isCategory ? minLength : SmallSongCardRenderer.Width;

@@ -5,6 +5,7 @@ public interface ICardActionContext : IContentRenderingContext
 {
     /// <summary>Handles an action of a card.</summary>
     /// <param name="cardId">The id of the card's item.</param>
-    /// <param name="parameters">The action, which depends on the kind of card.</param>
+    /// <param name="parameters">The action, such as a <see cref="SongCardActions"/> or a <see
+    /// cref="PlaylistAction"/>.</param>
     void TriggerAction(string cardId, object parameters);
 }

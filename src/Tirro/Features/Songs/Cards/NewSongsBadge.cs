@@ -6,7 +6,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>A dot on the link to new songs. It disappears for good when the learner has opened that page.</summary>
+/// <summary>A dot on the card that leads to new songs. It disappears for good when the learner has opened their
+/// page.</summary>
 public sealed class NewSongsBadge : LifecycleBehaviour
 {
     private const string NewSongsPage = "play_new.json";
@@ -23,6 +24,7 @@ public sealed class NewSongsBadge : LifecycleBehaviour
         return dot.With(badge);
     }
 
+    /// <summary>Called with the URL of each page that is shown.</summary>
     public void OnRenderedUrl(string url)
     {
         if (!url.Contains(NewSongsPage))

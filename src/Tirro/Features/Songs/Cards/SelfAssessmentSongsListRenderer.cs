@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Groups the songs that the learner has rated by their stars.</summary>
+/// <summary>Shows how many songs the learner has rated with three, two and one star, as cards that open them.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 108 + HorizontalListRenderer.BottomPadding;

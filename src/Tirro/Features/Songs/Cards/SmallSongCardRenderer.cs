@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The card of a song in a horizontal row.</summary>
+/// <summary>The card of a song in a horizontal row. Its picture is above its text.</summary>
 public sealed class SmallSongCardRenderer : ContentItemRenderer
 {
     public const float Width = 148;

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>A picture of a song: stripes in the colours of its chords, wider for chords that are played more often. The
-/// same seed always gives the same picture.</summary>
+/// <summary>The picture of a song while it loads: stripes in the colours of its chords, wider for chords that are
+/// played more often. The same seed always gives the same picture.</summary>
 public sealed class SongAvatar2 : Component
 {
     private readonly int _seed;

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The picture of a song: the icon of its genre, on the colours of its first two chords.</summary>
+/// <summary>The picture of a song on its cards: the icon of its genre, on the colours of its first two
+/// chords.</summary>
 public sealed class SongAvatar3 : Component
 {
     private const string DefaultChord = "C";

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows how many songs were found, and how they are sorted.</summary>
+/// <summary>The heading above the results of a song search: how many songs were found, and how they are
+/// sorted.</summary>
 public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;

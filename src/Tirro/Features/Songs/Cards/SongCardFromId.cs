@@ -3,12 +3,13 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>Shows the songs that a page lists by their ids. Their links carry parameters of the page, such as the
-/// lesson.</summary>
+/// <summary>Shows the cards of songs that a JSON page lists by their ids. The links of the cards get further parameters
+/// from the page, such as the lesson.</summary>
 public sealed class SongCardFromId : ContentItemRenderer
 {
     private const float Gap = 10;
 
+    /// <summary>The parameters that are copied from the page's item to the links.</summary>
     private static readonly string[] CopiedParameters =
         ["module_number", "training_mode", "training_text", "chord_alt", "hidenav"];
 
@@ -81,7 +82,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         return link.ToString();
     }
 
-    /// <summary>Adds a card. A height of 0 means the usual one.</summary>
+    /// <summary>Adds the card of a song. A height of 0 means the usual one.</summary>
     private void Add(JsonNode song, float height, IContentRenderingContext context)
     {
         var card = SongCardRenderer.Build();

@@ -36,7 +36,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private SongCardRenderer() { }
 
-    /// <summary>The time at which the song became a favourite; null if it is none. The property itself is null on pages
+    /// <summary>When the song became a favourite; the value is null if it is none. The property itself is null on pages
     /// without favourites.</summary>
     public IMutableObservable<Ref<DateTime>?>? FavouriteStatus { get; private set; }
 
@@ -44,7 +44,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.OnFavouriteToggled);
-        return CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body).With(
+        var view = CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
+        return view.With(
             new SceneObject("Favourite")
             {
                 Anchored.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite,

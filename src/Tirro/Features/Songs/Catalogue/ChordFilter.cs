@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Lets the learner select the chords that they know, to find songs that need no others.</summary>
+/// <summary>The row of chords on the songs page. Learners select the chords that they know, to find songs that need no
+/// others.</summary>
 public sealed class ChordFilter : LifecycleBehaviour
 {
     private const float BallSize = 44;
@@ -54,9 +55,10 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
     }
 
-    /// <summary>Whether the row has a chord. A search that was opened by a link can contain others.</summary>
+    /// <summary>Whether the row offers a chord. A search that was opened by a link can also contain others.</summary>
     public static bool HasChord(string chord) => Chords.Contains(chord);
 
+    /// <summary>Shows which chords are selected; null means none.</summary>
     public void Show(IEnumerable<string>? chords)
     {
         _selected.Clear();
@@ -68,7 +70,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode PhoneRect() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>On a tablet the row of chords extends to the edge of the window.</summary>
+    /// <summary>The position of the chords on a tablet, where their row extends to the edge of the window.</summary>
     private static RectNode TabletViewRect()
     {
         var rect = Anchored.Bottom(Height);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Shown when a search finds nothing, with the reason and advice.</summary>
+/// <summary>The message in place of the results when a song search finds nothing, with the reason and advice.</summary>
 internal sealed class EmptySearchRenderer : ContentItemRenderer
 {
     public const float Height = 260;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Builds the switches for the genres.</summary>
+/// <summary>Builds the buttons with which the learner filters songs by genre.</summary>
 internal static class GenreFilter
 {
     public static IEnumerable<SceneObject> Build(PlayPageViewContent page, float width)

@@ -5,17 +5,19 @@ using Tirro.Learning;
 
 namespace Tirro.Browser;
 
-/// <summary>Creates the cards of songs, which all lists share.</summary>
+/// <summary>Describes the cards of songs in JSON, for all pages that list songs.</summary>
 public static class MusicContentServiceExtension
 {
     private const string DefaultGenre = "Misc";
 
-    /// <summary>The shared cards of each catalogue.</summary>
+    /// <summary>The cached cards of each catalogue.</summary>
     private static readonly ConditionalWeakTable<ISongCatalog, ConcurrentDictionary<(string, bool), JsonNode?>>
         SharedCards = [];
 
-    /// <summary>Creates the card of a song. Without a service it is a placeholder; for a song that isn't offered it is
-    /// null. `anchor` is only stored in the card, and nothing reads it today.</summary>
+    /// <summary>Creates the card of a song; null if the song isn't offered.</summary>
+    /// <param name="content">The catalogue; if null, the card is a placeholder while that loads.</param>
+    /// <param name="key">The id of the song.</param>
+    /// <param name="anchor">Only stored in the card. Nothing reads it today.</param>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
         var card = JsonNode.Object();

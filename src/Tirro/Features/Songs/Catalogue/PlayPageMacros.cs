@@ -4,8 +4,8 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Expands the rows of the songs page that depend on the learner: new songs, favourites, recently played ones
-/// and others.</summary>
+/// <summary>Fills the songs page with what depends on the learner. The page's JSON document only names such rows, like
+/// "new_songs" or "favorite_songs"; a macro replaces each name by the cards.</summary>
 internal sealed class PlayPageMacros(
     MusicContentIndex index, IMusicContentService service, IReadOnlyList<JsonNode> allSongs,
     PlayPageMacros.Learner learner)
@@ -13,6 +13,7 @@ internal sealed class PlayPageMacros(
     private const int RowHeight = 172;
     private const int ListsHeight = 108;
 
+    /// <summary>The macros by their names in the document.</summary>
     public IReadOnlyDictionary<string, JsonMacroExpand.Macro> Table => new Dictionary<string, JsonMacroExpand.Macro>
     {
         ["new_songs"] = NewSongsMacro, ["favorite_songs"] = FavoriteSongsMacro,
@@ -24,7 +25,8 @@ internal sealed class PlayPageMacros(
     internal sealed record Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
-        /// <summary>Leaves out which page was rendered, since it changes often and no row depends on it.</summary>
+        /// <summary>Selects the data from the model. It leaves out which page was rendered last, since that changes
+        /// often and no row depends on it.</summary>
         public static Learner Of(TirroModel model) => new(
             model.MySongs, model.ContentVisits with { RenderedUrl = "" },
             model.ProgressionData.SongSelfAssessmentEvents);
@@ -86,7 +88,7 @@ internal sealed class PlayPageMacros(
             ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
     }
 
-    /// <summary>Shows the playlists, with the last modified first.</summary>
+    /// <summary>Creates a row of all playlists, with the last modified first.</summary>
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
     {
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
@@ -111,7 +113,7 @@ internal sealed class PlayPageMacros(
 
     private JsonNode Cards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
 
-    /// <summary>A heading with a link to all songs, and a row of cards.</summary>
+    /// <summary>Creates a heading with a link to all songs, and a row of cards.</summary>
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))

@@ -11,7 +11,8 @@ internal static class PlayPageSettingsPanel
     private const float ColumnWidth = 268;
     private const float GapAbove = 2;
 
-    /// <summary>Phones in landscape have space for columns only.</summary>
+    /// <summary>Whether the filters and the sorting stand side by side, since there is no space for one below the
+    /// other.</summary>
     private static bool IsPhoneLandscape => LayoutManager.IsLandscape;
 
     public static void Show(PlayPageViewContent page) =>

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Chooses the order in which songs are listed.</summary>
+/// <summary>The buttons with which the learner chooses how songs are sorted.</summary>
 internal sealed class PlayPageSort
 {
     private static readonly SortingMode[] Orders =
@@ -13,7 +13,7 @@ internal sealed class PlayPageSort
     ];
 
     private readonly PlayPageViewContent _page;
-    private readonly SceneObject _directionButton = new("Way") { Anchored.Right(0, 120, 32) };
+    private readonly SceneObject _directionButton = new("Sort direction") { Anchored.Right(0, 120, 32) };
     private SortingMode _order;
     private bool _isReversed;
 

@@ -10,19 +10,23 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Keeps the search in the page's address, and adds the learner's own songs to the page.</summary>
+/// <summary>The view of the songs page: keeps the search in the page's URL, and adds the learner's own songs to the
+/// page.</summary>
 public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOpened, IBackHandler
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
-    private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
+    private readonly MutableObservable<Prerequisites?> _prerequisites = new(null);
     private List<string>? _hiddenSongs;
 
-    /// <summary>The depth in the history at which the page was opened last, and whether the learner came back to
+    /// <summary>The length of the history when the page was opened last, and whether the learner came back to
     /// it.</summary>
     private (int Depth, bool IsBack) _opening;
 
-    /// <summary>The depth in the history at which all songs were opened; -1 if a link has opened a search.</summary>
+    /// <summary>The length of the history when the list of all songs was opened; -1 if a link has opened a
+    /// search.</summary>
     private int _allSongsDepth = -1;
+
+    /// <summary>The page that was expanded last, and what it was made from.</summary>
     private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _expanded;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
@@ -34,25 +38,26 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private ContentLoaderMixin Loader => Object.Get<ContentLoaderMixin>()
         ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
 
-    /// <summary>What the cards need besides the learner's data. The genres may follow later.</summary>
+    /// <summary>The catalogue, its search index, the genres and the cards of all songs. The genres may load later than
+    /// the rest.</summary>
     private sealed record Prerequisites(
         MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
-    /// <summary>Opens all songs or a search. It keeps in mind where all songs were opened, since stepping back from a
-    /// search leads there.</summary>
-    public void Opened(Url address)
+    /// <summary>Opens the list of all songs or a search. It remembers where the list was opened, since stepping back
+    /// from a search leads there.</summary>
+    public void Opened(Url url)
     {
         var depth = RouterSingleton.Bookmark.Count;
         _opening = (depth, depth < _opening.Depth);
-        if (!_opening.IsBack && !PlayPageData.FromUrl($"{address}").IsSearch)
+        if (!_opening.IsBack && !PlayPageData.FromUrl($"{url}").IsSearch)
             _allSongsDepth = depth;
         // Coming back from a song restores the search, and one more step back leads to all songs.
-        else if (!_opening.IsBack && _allSongsDepth >= depth && $"{address}" != $"{Url.Parse(_content.Value.Url)}")
+        else if (!_opening.IsBack && _allSongsDepth >= depth && $"{url}" != $"{Url.Parse(_content.Value.Url)}")
             _allSongsDepth = -1;
-        Loader.Load(address);
+        Loader.Load(url);
     }
 
-    /// <summary>Returns from a search to all songs, if it was begun there.</summary>
+    /// <summary>Returns from a search to the list of all songs, if the search was begun there.</summary>
     public bool StepBack()
     {
         if (_allSongsDepth != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
@@ -97,7 +102,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Creates the model. Only the search can be changed; the cards follow from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
-        _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
+        _prerequisites.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, sources) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, sources.Item1, sources.Item2)),
         view => _content.Value.WithUrl(KeepHeading(view.Url)));
@@ -107,13 +112,13 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     {
         ShowContent = true;
         SubscribeWhileEnabled(
-            _content.Cursor(static page => page.Url), SaveSearchInAddress, ObservableSubscription.Cold);
+            _content.Cursor(static page => page.Url), SaveSearchInUrl, ObservableSubscription.Cold);
         SetUp().LogErrors();
     }
 
-    /// <summary>Writes the search to the current address, so that it is restored on the way back. An address with the
+    /// <summary>Writes the search to the current URL, so that it is restored on the way back. A URL with the
     /// same parameters in another order is kept, so that tapping the link again finds it.</summary>
-    private static void SaveSearchInAddress(string? url)
+    private static void SaveSearchInUrl(string? url)
     {
         var (current, target) = (
             Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsAddress + url));
@@ -126,8 +131,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
             RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
 
-    /// <summary>Expands the page, and caches the result, since the model is read often and the page may have thousands
-    /// of songs.</summary>
+    /// <summary>Expands the macros of the page, and caches the result, since the model is read often and the page may
+    /// have thousands of songs.</summary>
     private JsonNode? ExpandPage(JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.Learner learner)
     {
         if (_expanded.From != (document, prerequisites, learner))
@@ -155,7 +160,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         var songs = await Task.Run(() => service.GetSharedSongCards(
             (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
         Prerequisites prerequisites = new(index, service, genres.IsResolved ? genres.Value : null, songs);
-        _prereqs.Swap(_ => prerequisites);
+        _prerequisites.Swap(_ => prerequisites);
         if (Exists)
         {
             SubscribeWhileEnabled(
@@ -163,7 +168,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         }
         // The genres may load later than the songs.
         prerequisites = prerequisites with { Genres = await genres };
-        _prereqs.Swap(_ => prerequisites);
+        _prerequisites.Swap(_ => prerequisites);
     }
 
     /// <summary>Reloads the page when the learner has hidden songs or shown them again.</summary>

@@ -17,11 +17,12 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const float TabletFieldWidth = 440;
 
     /// <summary>The width of the filter button beside the search field on a phone.</summary>
-    private const float ButtonWidth = 72;
+    private const float FilterButtonWidth = 72;
 
     private const float ListTop = 170;
 
-    /// <summary>In a wide window all margins are equal.</summary>
+    /// <summary>The distance of the search field from the upper edge in a wide window, which equals its other
+    /// margins.</summary>
     private const float TabletTop = 23;
     private const float TabletListTop = 175;
     private const float WideListTop = 84;
@@ -39,22 +40,26 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _filters = BrowserFilterRenderer.Build();
 
     private readonly MutableObservable<bool> _hasSpaceForFilters = new(false);
+
+    /// <summary>The last result of <see cref="RemoveFilters"/>, and the page from which it was made.</summary>
     private (JsonNode? From, JsonNode? Page) _withoutFilters;
 
     public PlayPageViewContent()
     {
         var list = CardList.Build(Templates, Anchored.Inside(0, ListTop, 0, 0), out _browser);
-        list.Add(Responsive.Layouts(list.Rect, Anchored.Inside(0, WideListTop, 0, 0), Anchored.Inside(0, TabletListTop, 0, 0)));
+        list.Add(Responsive.Layouts(
+            list.Rect, Anchored.Inside(0, WideListTop, 0, 0), Anchored.Inside(0, TabletListTop, 0, 0)));
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Anchored.Top(Fields.Height), rightMargin: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
-        search.Rect.SetOffsets(new(PageFrame.Margin, -FieldTop - Fields.Height), new(-ButtonWidth, -FieldTop));
+        search.Rect.SetOffsets(new(PageFrame.Margin, -FieldTop - Fields.Height), new(-FilterButtonWidth, -FieldTop));
         search.Add(Responsive.Layouts(
             search.Rect, Anchored.At(PageFrame.Margin, FieldTop, FieldWidth, Fields.Height),
             Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
-            Anchored.TopRight(ButtonWidth - 8 - Buttons.RoundSize, FieldTop, Buttons.RoundSize, Buttons.RoundSize),
+            Anchored.TopRight(
+                FilterButtonWidth - 8 - Buttons.RoundSize, FieldTop, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
         filters.Add(
             Responsive.Layouts(filters.Rect, Beside(FieldWidth, FieldTop), Beside(TabletFieldWidth, TabletTop)));
@@ -63,7 +68,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _chordFilter = new(SetChords);
         const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
-            new(PageFrame.Margin + TabletFieldWidth + ButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
+            new(PageFrame.Margin + TabletFieldWidth + FilterButtonWidth + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
         SceneObject head =
             new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
@@ -118,7 +123,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    /// <summary>The name of a tag. Only genres have their own.</summary>
+    /// <summary>The name of a search tag for the learner. Genres have a name of their own; of other tags only the first
+    /// letter is changed to a capital.</summary>
     public string GetDisplayTag(string searchTag) =>
         _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
             ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
@@ -158,7 +164,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             PlayPageAnalytics.OnSetGenreFilters(tag);
     }
 
-    /// <summary>Filters songs by vocals, and also plays them that way.</summary>
+    /// <summary>Filters songs by vocals. From then on, songs are also played with or without vocals.</summary>
     public void SetVocalsMode(VocalsMode mode)
     {
         Search(page => page with { VocalsMode = mode });
@@ -174,7 +180,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
 
-    /// <summary>Prefers songs with extended chords. Without a value in the address, the learner's general setting
+    /// <summary>Prefers songs with extended chords. Without a value in the URL, the learner's general setting
     /// counts.</summary>
     public void SetExtendedChords(bool isOn) => Search(page => page with { PreferExtendedChords = $"{isOn}" });
 
@@ -206,7 +212,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         VocalsMode = VocalsMode.All,
     });
 
-    /// <summary>Ends the search, and returns to where it began.</summary>
+    /// <summary>Ends the search, and returns to the list of all songs.</summary>
     public void ClearSearchFieldAndChords()
     {
         if (RouterSingleton.PreviousUrl == SongsAddress)
@@ -224,6 +230,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         }
     }
 
+    /// <summary>Replaces characters that keyboards insert for an apostrophe by a plain one.</summary>
     internal static string? NormalizeApostrophes(string? text) =>
         text is null ? null : string.Concat(text.Select(static c => Apostrophes.Contains(c) ? '\'' : c));
 
@@ -268,21 +275,21 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private void SearchFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
-        // Also called for a text that was set from the address.
+        // Also called for a text that was set from the URL.
         PlayPageCursor.Swap(
             page => page.SearchTerm != term ? WithMinimizedPanel(page with { SearchTerm = term }) : page);
         if (PlayPage.SearchTerm != term)
             ShowFromTop();
     }
 
-    /// <summary>Scrolls to the top of the results. When they replace the start page they begin there anyway.</summary>
+    /// <summary>Scrolls to the top of the results. Without a search, nothing has to scroll.</summary>
     private void ShowFromTop()
     {
         if (PlayPage.IsSearch)
             ScrollToTop();
     }
 
-    /// <summary>Updates the search field from the address. An empty search focuses the field.</summary>
+    /// <summary>Updates the search field from the URL. An empty search focuses the field.</summary>
     private void UpdateSearchField(string? term)
     {
         if (term?.Length == 0)

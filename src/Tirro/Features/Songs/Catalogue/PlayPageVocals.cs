@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>Filters songs by vocals, with a button that explains the choice.</summary>
+/// <summary>The buttons with which the learner filters songs by vocals, with an explanation.</summary>
 internal sealed class PlayPageVocals
 {
     private const string WithVocals =
@@ -15,8 +15,8 @@ internal sealed class PlayPageVocals
 
     private const float TipHeight = 46;
 
-    /// <summary>How far the text of a heading is below its middle.</summary>
-    private const float BelowMiddle = 3;
+    /// <summary>How far the text of a heading is below the middle of its line.</summary>
+    private const float HeadingTextOffset = 3;
 
     private readonly PlayPageViewContent _page;
     private readonly Dismissible _sheet;
@@ -24,7 +24,7 @@ internal sealed class PlayPageVocals
 
     /// <summary>The space that opens for the explanation.</summary>
     private readonly SceneObject _tooltipSpace =
-        new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
+        new("Tooltip space", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
 
     private Tooltip? _tip;
 
@@ -36,7 +36,7 @@ internal sealed class PlayPageVocals
             ["All", "Vocals", "No vocals"], (int)page.PlayPage.VocalsMode,
             mode => page.SetVocalsMode((VocalsMode)mode), Anchored.Middle(372, 48), style: Segments.Style.Strong);
         var info = Anchored.Right(-8, 40, 40);
-        info.Position -= new Vector2(0, BelowMiddle);
+        info.Position -= new Vector2(0, HeadingTextOffset);
         Rows = [Sections.Heading("Vocals").With(Buttons.Icon("info", ShowTooltip, info)), _choice, _tooltipSpace];
     }
 

@@ -4,8 +4,21 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// <summary>The parameters of a search. Flags are texts, as in the address: "true" from links, "True" from
-/// switches.</summary>
+/// <summary>The parameters of a song search, as the songs page keeps them in its URL. Flags stay texts: links write
+/// "true", and the page's own switches write "True".</summary>
+/// <param name="Chords">The chords that a song must have, or may have if <paramref name="IsChordsExclusive"/> is
+/// "true".</param>
+/// <param name="RequireTags">The tags that a song must have, such as its genre.</param>
+/// <param name="Songs">The ids of the songs to search in; null for all.</param>
+/// <param name="Phrase">The text that the learner has typed.</param>
+/// <param name="BaseUrl">The path of the URL, which names a category; empty if there is none.</param>
+/// <param name="ShowHidden">Whether to list the hidden songs instead of all others.</param>
+/// <param name="IsChordsExclusive">Whether to find songs that need no other chords.</param>
+/// <param name="PreferExtendedChords">Whether songs with chords like "C7" come first.</param>
+/// <param name="SortingMode">The order of the songs.</param>
+/// <param name="SortReverse">Whether that order is reversed.</param>
+/// <param name="VocalsMode">Whether to find only songs with vocals, or only songs without.</param>
+/// <param name="Heading">The title of the list.</param>
 public readonly record struct SearchParameters(
     IReadOnlyList<string> Chords,
     IReadOnlyList<string> RequireTags,
@@ -23,15 +36,16 @@ public readonly record struct SearchParameters(
     /// <summary>Whether there are filters besides the search text.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
 
-    /// <summary>Returns whether to prefer extended chords, as text: the value from the address, or else the learner's
-    /// setting.</summary>
-    internal static string? ResolvePreferExtended(string? fromAddress) =>
-        string.IsNullOrEmpty(fromAddress) && UserProps.TryGetUserProperty(
+    /// <summary>Returns whether to prefer extended chords, as text. Without a value in the URL, the learner's setting
+    /// counts.</summary>
+    internal static string? ResolvePreferExtended(string? fromUrl) =>
+        string.IsNullOrEmpty(fromUrl) && UserProps.TryGetUserProperty(
             UserProps.PrefersExtendedChords, out var setting)
             ? setting
-            : fromAddress;
+            : fromUrl;
 
-    /// <summary>Reads the parameters from an address. The name of a page file isn't a category.</summary>
+    /// <summary>Reads the parameters from a URL. Its path is a category, unless it is the name of a JSON
+    /// file.</summary>
     internal static SearchParameters From(Url url)
     {
         return new(

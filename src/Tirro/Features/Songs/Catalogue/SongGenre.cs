@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// <summary>A genre of the catalogue, from the list that the build also uses.</summary>
+/// <summary>A genre of the song catalogue. The list of genres is a packaged file, which the build also reads.</summary>
 /// <param name="Title">Its name in the catalogue.</param>
 /// <param name="CardTitle">Its name on a card, which may be shorter.</param>
 /// <param name="Weight">How popular it is, compared to others.</param>

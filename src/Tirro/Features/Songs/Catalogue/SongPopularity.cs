@@ -5,16 +5,18 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Browser;
 
-/// <summary>Loads how often each song is played by all learners. The cloud publishes one text with a record for each
-/// song, which ends with its weight.</summary>
+/// <summary>Loads from the database how popular each song is among all learners. It is published as one text, with a
+/// record for each song that ends with its weight.</summary>
 internal static class SongPopularity
 {
     public static readonly IReadOnlyDictionary<string, float> None = new Dictionary<string, float>();
 
-    /// <summary>Weights are rounded to tenths.</summary>
+    /// <summary>Weights are multiplied by this and rounded, so differences under a tenth are ignored.</summary>
     private const float Precision = 10;
 
-    /// <summary>Loads the popularity by song, from 0 to `strength`. If that fails, it is empty.</summary>
+    /// <summary>Loads the popularity by song. If that fails, the result is empty.</summary>
+    /// <param name="path">The path in the database, below the version of its schema.</param>
+    /// <param name="strength">The value of the most popular song. All others are between 0 and this.</param>
     public static async Task<IReadOnlyDictionary<string, float>> Load(string path, float strength)
     {
         try

@@ -4,52 +4,57 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Runs one search and returns the songs, the best first. It runs on another thread, on immutable
-/// data.</summary>
+/// <summary>Runs one search for songs, and returns them with the best first. It runs on another thread, and only reads
+/// data that don't change.</summary>
 internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// <summary>The maximum length of the text for each matching trigram. A little above 1, so that an unfinished word
-    /// matches, too.</summary>
-    private const float MaxLengthPerWeight = 1.1f;
+    /// <summary>A title matches if it has nearly as many trigrams of the text as the text has letters: one for this
+    /// many letters. It is more than 1, so that an unfinished word matches, too.</summary>
+    private const float MaxLettersPerTrigram = 1.1f;
 
-    /// <summary>Slightly above the largest bonus for popularity, so that new songs come first.</summary>
+    /// <summary>The bonus of a new song, relative to the most popular one's. It is slightly larger, so that new songs
+    /// come first.</summary>
     private const float NewSongBonus = 1.01f;
 
     private const string NewTag = "new";
 
-    /// <summary>The minimum share of the text's trigrams that a similar song must contain.</summary>
+    /// <summary>The share of the text's trigrams that a song must contain to count as similar.</summary>
     private const float MinTrigramShare = 0.5f;
 
-    /// <summary>The minimum weight of a similar song, relative to the best match.</summary>
+    /// <summary>The weight that a song must have to count as similar, relative to the best match.</summary>
     private const float MinShareOfBestMatch = 0.75f;
 
-    private const int MinGuessLength = 4;
+    /// <summary>With fewer letters, no similar songs are looked for.</summary>
+    private const int MinLettersToGuess = 4;
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
-    private IReadOnlyList<Index<string>.Result> _matches = [];
+
+    /// <summary>The songs that match the text, before the filters.</summary>
+    private IReadOnlyList<Index<string>.Result> _textMatches = [];
     private List<string> _results = [];
 
     public required IReadOnlyDictionary<string, float> Popularity { get; init; }
 
+    /// <summary>Whether the learner has opened a song, by its id.</summary>
     public required Func<string, bool> HasBeenOpened { get; init; }
 
-    /// <summary>The bonus of the most popular song.</summary>
+    /// <summary>The bonus of the most popular song, in matching trigrams.</summary>
     public float BiasStrength { get; init; } = 1;
 
     /// <summary>The bonus of a song in which all chords are extended.</summary>
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
-    /// <summary>A tag that doesn't filter.</summary>
+    /// <summary>The tag that stands for all songs, and so doesn't filter.</summary>
     public string AllSongsTag { get; init; } = "All Songs";
 
-    /// <summary>The required tags, with those of the category.</summary>
+    /// <summary>The required tags, and those of the category in the URL.</summary>
     public IReadOnlySet<string> Keywords => _keywords;
 
-    /// <summary>Whether the results are only similar to the text, since nothing matches it.</summary>
+    /// <summary>Whether nothing matched the text, and the results are only similar to it.</summary>
     public bool IsGuess { get; private set; }
 
     private bool ShowsHidden => parameters.ShowHidden == "true";
@@ -60,11 +65,11 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        _matches = Match();
+        _textMatches = Match();
         var newSongs = index.SongsByKeyword(NewTag);
         _results =
         [
-            .. _matches.OrderByDescending(match => Score(match, newSongs)).Select(static match => match.Key)
+            .. _textMatches.OrderByDescending(match => Score(match, newSongs)).Select(static match => match.Key)
                 .Where(song => _hidden.Contains(song) == ShowsHidden)
                 .Where(song => parameters.Songs is not { Count: > 0 } songs || songs.Contains(song))
                 .Where(HasChords).Where(HasTags).Where(HasWantedVocals),
@@ -82,7 +87,7 @@ internal sealed class SongSearch(
             message += $" for '{parameters.Phrase}'";
         if (!ShowsHidden && _hidden.Count > 0)
         {
-            message += _matches.Count(match => _hidden.Contains(match.Key)) switch
+            message += _textMatches.Count(match => _hidden.Contains(match.Key)) switch
             {
                 0 => "",
                 1 => "; 1 song in this search is hidden",
@@ -90,13 +95,14 @@ internal sealed class SongSearch(
             };
         }
 
-        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _results.Count)
-            message += $"; your filters are hiding {PlaylistCardRenderer.FormatSongCount(_matches.Count - _results.Count)}";
+        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _textMatches.Count > _results.Count)
+            message += "; your filters are hiding "
+                + PlaylistCardRenderer.FormatSongCount(_textMatches.Count - _results.Count);
         return message + ".\n\nPlease try another search.";
     }
 
-    /// <summary>Finds songs by the text: as chords, then by title and artist, as chords in small letters, as a genre,
-    /// and at last by similarity.</summary>
+    /// <summary>Finds songs by the text. It is first read as chords, then as a title or artist, as chords in small
+    /// letters, and as a genre. If nothing matches, songs with a similar title or artist are found.</summary>
     private IReadOnlyList<Index<string>.Result> Match()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
@@ -106,7 +112,8 @@ internal sealed class SongSearch(
         // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
         // text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
-        Index<string>.Result[] byName = [.. matches.Where(match => match.Weight > phrase.Length / MaxLengthPerWeight)];
+        Index<string>.Result[] byName =
+            [.. matches.Where(match => match.Weight > phrase.Length / MaxLettersPerTrigram)];
         if (byName.Length > 0)
             return byName;
         if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
@@ -118,10 +125,11 @@ internal sealed class SongSearch(
         return similar;
     }
 
-    /// <summary>Finds songs with a similar name, since a typing mistake leaves most trigrams as they are.</summary>
+    /// <summary>Finds songs whose title or artist is similar to the text. This helps after a typing mistake, which
+    /// leaves most trigrams as they are.</summary>
     private static IReadOnlyList<Index<string>.Result> FindSimilar(Index<string>.Result[] matches, string phrase)
     {
-        if (phrase.Length < MinGuessLength || matches.Length == 0)
+        if (phrase.Length < MinLettersToGuess || matches.Length == 0)
             return [];
         var minWeight = Math.Max(
             Trigram.FromString(phrase).Count() * MinTrigramShare,
@@ -129,11 +137,14 @@ internal sealed class SongSearch(
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
+    /// <summary>Finds the songs that are in each of the sets.</summary>
     private IReadOnlyList<Index<string>.Result> FindMatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
         [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
 
-    /// <summary>The songs with each chord of the text, such as "G7" or "Am F". It is null unless the text consists of
-    /// chords.</summary>
+    /// <summary>Reads the text as chords, such as "G7" or "Am F", and returns the songs with each of them.</summary>
+    /// <param name="phrase">The text that the learner has typed.</param>
+    /// <param name="normalise">Changes a word before it is looked up.</param>
+    /// <returns>A set of songs for each chord; null if a word isn't a chord.</returns>
     private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> normalise)
     {
         List<IReadOnlyCollection<string>> found = [];
@@ -155,7 +166,8 @@ internal sealed class SongSearch(
         return parameters.PreferExtendedChords == "True" ? score + GetExtendedChordBias(match.Key) : score;
     }
 
-    /// <summary>The bonus for the share of extended chords, among those searched for or all.</summary>
+    /// <summary>The bonus of a song for its share of extended chords, such as "C7". If the learner searches for chords,
+    /// only chords with the same roots count.</summary>
     private float GetExtendedChordBias(string song)
     {
         var chords = (AttributesOf(song)?.Chords ?? [])
@@ -170,7 +182,8 @@ internal sealed class SongSearch(
         ? AttributesOf(song)?.Chords.TrueForAll(parameters.Chords.Contains) ?? false
         : parameters.Chords.All(chord => index.SongsByChord(chord).Contains(song));
 
-    /// <summary>Whether the song has the required tags. A category alone only affects the order.</summary>
+    /// <summary>Whether the song has the required tags. A category that only the URL names affects the order, but
+    /// leaves out no song.</summary>
     private bool HasTags(string song) =>
         parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
 

@@ -8,16 +8,16 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Provides pages of cards by their addresses. If the address contains a search, the page lists the songs that
-/// match; all other pages are packaged files.</summary>
+/// <summary>Provides the JSON documents of the songs page by their URLs. If a URL contains a search, the document lists
+/// the songs that match; all others are packaged files.</summary>
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
-    /// <summary>How long to wait for the popularity, which only affects the order and isn't available
+    /// <summary>How long a search waits for the popularity of songs, which only affects their order and isn't available
     /// offline.</summary>
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan PopularityTimeout = TimeSpan.FromSeconds(0.5);
 
-    private Task<IReadOnlyDictionary<string, float>>? _searchBias;
-    private Task? _biasTimeout;
+    private Task<IReadOnlyDictionary<string, float>>? _popularity;
+    private Task? _popularityTimeout;
     private WorkerThread? _searchWorker;
     private Routine? _idleTimer;
     private TirroModel? _learner;
@@ -33,15 +33,18 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
     /// <summary>The bonus of a song in which all chords are extended, if the learner prefers that.</summary>
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
+    /// <summary>The tag that stands for all songs, and so doesn't filter.</summary>
     public string AllSongsTag { get; init; } = "All Songs";
 
+    /// <summary>Where the database has the popularity of songs, below the version of its schema.</summary>
     public string SearchBiasRDBPath { get; init; } = "song_stats/freq";
 
     public override IAssetProvider Provider => StaticAssets;
 
-    /// <summary>The learner's data at the latest search. Searches run on another thread.</summary>
+    /// <summary>The model as it was when the latest search began, to be read on the thread of searches.</summary>
     protected TirroModel Learner => _learner ?? throw new InvalidOperationException("Nothing has been looked for yet.");
 
+    /// <summary>Whether a chord has more than its basic notes, such as "C7".</summary>
     public static bool IsExtendedChord(string chord) => chord != MusicContentIndex.RootChord(chord);
 
     public override Promise<JsonNode> Json(string path)
@@ -54,12 +57,17 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     protected abstract bool HasSongBeenOpened(string songKey);
 
-    /// <summary>Creates the page of results, on another thread. With `isGuess` the songs are only similar to the
-    /// text.</summary>
+    /// <summary>Creates the document that lists the results. It runs on the thread of searches.</summary>
+    /// <param name="content">The catalogue.</param>
+    /// <param name="parameters">What was searched for.</param>
+    /// <param name="songIds">The songs that were found, the best first.</param>
+    /// <param name="isGuess">Whether nothing matched the text, and the songs are only similar to it.</param>
+    /// <param name="getEmptySearchResultMessage">Explains why nothing was found.</param>
     protected abstract JsonNode RenderSongCards(
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage);
 
+    /// <summary>Whether a URL contains a search.</summary>
     protected abstract bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters);
 
     private async Task<JsonNode> Search(SearchParameters parameters)
@@ -68,8 +76,9 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var content = await services.Service<IMusicContentService>();
         var index = await services.Service<MusicContentIndex>();
         await index.Built;
-        _searchBias ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
-        await Task.WhenAny(_searchBias, _biasTimeout ??= Task.Delay(Timeout, Stage.Running.Clock.Provider));
+        _popularity ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
+        await Task.WhenAny(
+            _popularity, _popularityTimeout ??= Task.Delay(PopularityTimeout, Stage.Running.Clock.Provider));
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {
@@ -77,7 +86,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
-            Popularity = _searchBias.IsCompleted ? _searchBias.Result : SongPopularity.None,
+            Popularity = _popularity.IsCompleted ? _popularity.Result : SongPopularity.None,
             HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };
@@ -85,7 +94,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.ExplainEmptyResult));
     }
 
-    /// <summary>The thread for searches. It is kept for some seconds.</summary>
+    /// <summary>Returns the thread for searches, and lets it end some seconds after the latest one.</summary>
     private WorkerThread GetWorker()
     {
         _idleTimer?.Stop();

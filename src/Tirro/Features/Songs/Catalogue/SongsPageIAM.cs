@@ -8,8 +8,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Shows a greeting to returning learners, once, if the remote configuration enables it. IAM stands for in-app
-/// message.</summary>
+/// <summary>An in-app message (IAM) that greets returning learners once, if the remote configuration enables
+/// it.</summary>
 public sealed class SongsPageIAM : Behaviour
 {
     private const int SessionsOfAReturningLearner = 3;

@@ -3,12 +3,14 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// <summary>Creates the page of song cards for a search.</summary>
+/// <summary>Creates the JSON document with the results of a song search: the filters, a heading, and the cards of the
+/// songs.</summary>
 public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
     private const string SimilarSongsTitle = "Closest matches";
 
-    /// <summary>Whether an address contains a search. Files are pages, unless they have search parameters.</summary>
+    /// <summary>Whether a URL contains a search. The name of a JSON file alone doesn't, but it may have search
+    /// parameters.</summary>
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
         !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||
         (queryParameters is not null &&

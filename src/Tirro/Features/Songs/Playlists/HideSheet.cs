@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Hides a song or all songs of an artist, and shows them again.</summary>
+/// <summary>Lets the learner hide a song or all songs of an artist, or show them again.</summary>
 internal static class HideSheet
 {
     private const string ThisSong = "this";

@@ -7,12 +7,14 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Lists the learner's playlists: the favourites first, then the last modified.</summary>
+/// <summary>The view of the page that lists the learner's playlists: the favourites first, then the last
+/// modified.</summary>
 public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
 {
     /// <summary>Whether the catalogue has loaded, which the cards need.</summary>
     private readonly Observable<bool> _hasCatalogue = new(false);
 
+    /// <summary>Opens a playlist if its card asks for it.</summary>
     public static void SelectPlaylist(string id, object parameters)
     {
         if (parameters is not PlaylistAction.SelectPlaylist)

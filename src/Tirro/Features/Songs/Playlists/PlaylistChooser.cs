@@ -14,7 +14,7 @@ internal static class PlaylistChooser
     private const string Confirmed = "0";
     private const string Back = "back";
     private const string Untitled = "Untitled";
-    private const float SecondsToView = 4;
+    private const float ToastSeconds = 4;
 
     /// <summary>The learner's playlists by id.</summary>
     public static IMutableObservable<IAssocable<string, PlaylistData>> PlaylistModel =>
@@ -84,9 +84,9 @@ internal static class PlaylistChooser
             var list = lists.TryGetValue(playlistId, out var old) ? old : PlaylistData.New(playlistNameIfNew);
             return lists.Assoc(playlistId, list.Append(now, songId));
         });
+        var name = PlaylistModel.Value.TryGetValue(playlistId, out var playlist) ? playlist.name : playlistNameIfNew;
         ToastManager.Show(
-            $"Added to {(PlaylistModel.Value.TryGetValue(playlistId, out var playlist) ? playlist.name : playlistNameIfNew)}",
-            position: ToastPosition.Bottom, duration: SecondsToView,
+            $"Added to {name}", position: ToastPosition.Bottom, duration: ToastSeconds,
             action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
 

@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.Browser;
 
-/// <summary>Measures how long songs take together. Each song is measured once per run, since its whole structure has to
-/// be read.</summary>
+/// <summary>Finds out how long the songs of a playlist take together. It caches the duration of each song, since its
+/// whole structure has to be read for it.</summary>
 internal sealed class PlaylistDuration
 {
     /// <summary>The maximum number of songs that are read at once.</summary>
@@ -11,7 +11,8 @@ internal sealed class PlaylistDuration
 
     private readonly Dictionary<string, float> _secondsBySong = [];
 
-    /// <summary>The formatted duration; empty without songs, or if one can't be measured.</summary>
+    /// <summary>Returns the duration of all songs, such as "1 h 5 min". It is empty if there are no songs, or if one
+    /// can't be read.</summary>
     public async Task<string> FormatTotal(IMusicContentService content, IReadOnlyCollection<string> songs)
     {
         try

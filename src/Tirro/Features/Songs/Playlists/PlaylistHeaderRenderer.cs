@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The head of a playlist's page: its name, its chords, and buttons to play, share and edit it.</summary>
+/// <summary>The top of a playlist's page: its name, its chords, and buttons to play, share and edit it.</summary>
 public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 {
     public const float Height = 188;

@@ -11,8 +11,8 @@ public sealed record PlaylistEvents
 
     public SceneEvent OnBack { get; } = new();
 
-    /// <summary>Raised when a card wants something, with the id of its item and an action that depends on the kind of
-    /// card.</summary>
+    /// <summary>Raised when a card requests an action of the page, with the id of the card's item and the action, such
+    /// as a <see cref="SongCardActions"/>.</summary>
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 

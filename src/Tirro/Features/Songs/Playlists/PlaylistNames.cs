@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Browser;
 
-/// <summary>Finds names for new playlists.</summary>
+/// <summary>Finds names for new playlists that no other playlist has.</summary>
 internal static partial class PlaylistNames
 {
     [GeneratedRegex(@"\s+(\d+)$")]

@@ -4,13 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The pages of a playlist, of the favourites, and of all playlists.</summary>
+/// <summary>Builds the pages of a playlist, of the favourites, and of all playlists.</summary>
 internal static class PlaylistPage
 {
-    private const float SkyHeight = 330;
+    private const float TopGradientHeight = 330;
 
     /// <summary>The gradient at the top, warmer than on other pages.</summary>
-    private static Gradient Sky => new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
+    private static Gradient TopGradient =>
+        new(Theme.Colour("accent1").WithAlpha(0.58f), Theme.Colour("accent1").WithAlpha(0));
 
     private static ContentItemTemplate[] PlaylistTemplates =>
     [
@@ -19,8 +20,8 @@ internal static class PlaylistPage
         new("none", static () => EmptyFavoriteCardRenderer.Build(CreatePlaylist), EmptyFavoriteCardRenderer.Height),
     ];
 
-    /// <summary>The gradient's colour at a distance from the top.</summary>
-    public static Colour SkyAt(float y) => PageFrame.BlendWithBackground(Sky.ColourAt(y / SkyHeight));
+    /// <summary>The background colour at a distance from the top of the page.</summary>
+    public static Colour SkyAt(float y) => PageFrame.BlendWithBackground(TopGradient.ColourAt(y / TopGradientHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
@@ -49,7 +50,11 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Background(),
-            new SceneObject("Sky") { Anchored.Top(SkyHeight), new RoundedImage { Gradient = Sky } }, view, songs,
+            new SceneObject("Gradient")
+            {
+                Anchored.Top(TopGradientHeight), new RoundedImage { Gradient = TopGradient },
+            },
+            view, songs,
         };
     }
 

@@ -34,7 +34,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
 
     public required IAssetProvider Assets { get; init; }
 
-    public SceneObject DragOverlay { get; } = new("In hand") { RectNode.Fill() };
+    public SceneObject DragOverlay { get; } = new("Dragged song") { RectNode.Fill() };
 
     public bool Animated { get; set; }
 
@@ -54,15 +54,18 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
         return new("Order") { rect, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// <summary>Merges the new order of the visible songs with the playlist's hidden ones, which aren't offered
-    /// now.</summary>
+    /// <summary>Merges the new order of the visible songs with the songs of the playlist that aren't offered at the
+    /// moment, and so aren't visible.</summary>
     public static IReadOnlyList<string> MergeOrder(IReadOnlyList<string> songs, IReadOnlyList<string> visibleOrder) =>
         [.. songs.TakeWhile(song => !visibleOrder.Contains(song)).Concat(visibleOrder).Concat(songs).Distinct()];
 
     public void DragSongCard(string id, Vector2 position)
     {
-        if (_list.Content.Rect.ToLocal(position) is not { } inList || _view.Viewport.ToLocal(position) is not { } inView)
+        if (_list.Content.Rect.ToLocal(position) is not { } inList
+            || _view.Viewport.ToLocal(position) is not { } inView)
+        {
             return;
+        }
         // The y of the list is 0 at its top, and negative below.
         Move(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
         var fromTop = _view.Viewport.Max.Y - inView.Y;

@@ -44,7 +44,8 @@ internal static class PlaylistSharing
             });
     }
 
-    /// <summary>Adds or updates the playlist of a link, which doesn't stay in the history.</summary>
+    /// <summary>Opens the playlist that a link contains, after the learner has agreed to add or update it. The link
+    /// itself doesn't stay in the history.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
         await RouterSingleton.Navigation;

@@ -9,19 +9,22 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Finds the songs of a playlist or of the favourites, and handles the page's buttons.</summary>
+/// <summary>The view of a playlist's page: finds the songs of the playlist or of the favourites, and handles the page's
+/// buttons.</summary>
 public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 {
     private readonly Observable<Visit?> _visit = new(null);
     private readonly Observable<IMusicContentService?> _musicService = new(null);
+
+    /// <summary>The page that was rendered last, and what it was made from.</summary>
     private ((object?, Visit?, IMusicContentService?) From, JsonNode? Page) _rendered;
 
     public bool IsForFavourites { get; init; }
 
     public string PlaylistId => _visit.Value?.PlaylistId ?? "";
 
-    /// <summary>The parameters with which the page was opened. The number makes each opening different, so that the
-    /// list is redrawn.</summary>
+    /// <summary>How the page was opened. The number is different each time, so that the list is redrawn even if it is
+    /// the same playlist.</summary>
     private sealed record Visit(int Number, string Url, string PlaylistId, bool IsReordering);
 
     /// <summary>Creates the model. Only the learner's songs can be changed; the cards follow from them.</summary>
@@ -34,18 +37,18 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
 
     /// <summary>Opens a playlist, or imports a shared one. While the import asks the learner, the page stays as it
     /// was.</summary>
-    public void Opened(Url address)
+    public void Opened(Url url)
     {
-        if (address.QueryContains(PlaylistSharing.UrlParameterName))
+        if (url.QueryContains(PlaylistSharing.UrlParameterName))
         {
-            PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+            PlaylistSharing.ReceiveSharedPlaylist(url).LogErrors();
         }
         else
         {
             _visit.Value = new(
-                (_visit.Value?.Number ?? 0) + 1, $"{address}",
-                IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "",
-                address.QueryContains(PlaylistViewContent.PlaylistTypeReorder));
+                (_visit.Value?.Number ?? 0) + 1, $"{url}",
+                IsForFavourites ? MySongData.FavoriteListId : url.GetQueryFirstParameter("id") ?? "",
+                url.QueryContains(PlaylistViewContent.PlaylistTypeReorder));
         }
     }
 
@@ -113,7 +116,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
     private IEnumerable<string> ScanExistingSongs(IMusicContentService content, MySongData songs) =>
         songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 
-    /// <summary>Describes the page's cards in JSON. The links of the songs contain the playlist, so that the next song
+    /// <summary>Describes the page's cards in JSON. The links of the songs contain the playlist, so that its next song
     /// can follow.</summary>
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs, bool isReordering)
     {
@@ -168,13 +171,13 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));
         // Removes the playlist and songs opened from it from the history.
-        string[] history = [.. RouterSingleton.Bookmark.Where(address => !BelongsTo(id, Url.Parse(address)))];
+        string[] history = [.. RouterSingleton.Bookmark.Where(url => !BelongsTo(id, Url.Parse(url)))];
         RouterSingleton.Bookmark = history.Length > 0 ? history : ["play/"];
         UndoToast.Show($"Deleted: {name}", "trash", () => PlaylistChooser.Save(id, playlist));
     }
 
-    private static bool BelongsTo(string playlist, Url address) =>
-        address.GetQueryFirstParameter("playlist") == playlist
-        || address.Path.StartsWith("play/playlist", StringComparison.Ordinal)
-            && address.GetQueryFirstParameter("id") == playlist;
+    private static bool BelongsTo(string playlist, Url url) =>
+        url.GetQueryFirstParameter("playlist") == playlist
+        || url.Path.StartsWith("play/playlist", StringComparison.Ordinal)
+            && url.GetQueryFirstParameter("id") == playlist;
 }

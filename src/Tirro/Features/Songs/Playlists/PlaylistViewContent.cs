@@ -80,7 +80,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public void TriggerAction(string cardId, object parameters) =>
         SceneData.OnTriggerAction.Raise(cardId, parameters);
 
-    /// <summary>Adds the total duration to a label, once it is known.</summary>
+    /// <summary>Adds the total duration of the songs to a label, once it is known.</summary>
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
@@ -93,14 +93,14 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     protected override void StartStep() =>
         _browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
 
-    /// <summary>Shows the list to play or to reorder. It stays hidden until a playlist is opened, while a shared one is
-    /// imported.</summary>
+    /// <summary>Shows the songs to play or to reorder. Nothing is shown before a playlist is opened, such as while the
+    /// learner is asked whether to add a shared one.</summary>
     protected override void ModelDidUpdate(BrowserWithSongsViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        var address = Url.Parse(newValue.Url ?? "");
-        _reorderList.PlaylistId = address.GetQueryFirstParameter("id") ?? "";
-        _reorderPage.Active = address.QueryContains(PlaylistTypeReorder);
+        var url = Url.Parse(newValue.Url ?? "");
+        _reorderList.PlaylistId = url.GetQueryFirstParameter("id") ?? "";
+        _reorderPage.Active = url.QueryContains(PlaylistTypeReorder);
         _songList.Active = newValue.Url is not null && !_reorderPage.Active;
     }
 }

@@ -37,10 +37,10 @@ internal static class SongContextMenu
     /// <summary>Opens the menu of a song. If it is opened from a playlist, the song can be removed from it.</summary>
     public static async Task OpenContextMenu(string songId, string? playlistId)
     {
-        var address = RouterSingleton.CurrentUrl;
+        var url = RouterSingleton.CurrentUrl;
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
         // Does nothing if the learner has left the page meanwhile.
-        if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != address)
+        if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != url)
             return;
         var song = content.SongForId(songId);
         switch (await ChooseSongAction(content, song, playlistId))

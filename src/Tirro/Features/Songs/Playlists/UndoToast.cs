@@ -5,9 +5,10 @@ namespace Tirro.Browser;
 /// <summary>Shows a toast about a change, with a button to undo it.</summary>
 internal static class UndoToast
 {
-    /// <summary>In seconds: long enough to read the message and to react.</summary>
-    private const float Duration = 6;
+    /// <summary>Long enough to read the message and to react.</summary>
+    private const float DurationSeconds = 6;
 
     public static void Show(string message, string icon, Action undo) => ToastManager.Show(
-        message, Theme.Icon(icon), position: ToastPosition.Bottom, duration: Duration, action: new("Undo", undo));
+        message, Theme.Icon(icon), position: ToastPosition.Bottom, duration: DurationSeconds,
+        action: new("Undo", undo));
 }

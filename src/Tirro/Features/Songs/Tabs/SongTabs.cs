@@ -8,10 +8,10 @@ internal static class SongTabs
     private const float Width = 210;
     private const float Height = 32;
 
-    /// <summary>The left margin in a large window.</summary>
+    /// <summary>The distance from the left edge in a large window.</summary>
     public const float WideLeft = 24;
 
-    /// <summary>The top in a low window.</summary>
+    /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowTop = 52;
     public const float LowBottom = LowTop + Height;
 
@@ -39,11 +39,13 @@ internal static class SongTabs
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)), view,
+                rect, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)),
+                view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
-                TabRect(currentTab), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                TabRect(currentTab),
+                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {

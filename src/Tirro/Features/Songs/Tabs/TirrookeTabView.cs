@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// <summary>Highlights the current tab, and routes between the pages of a song.</summary>
+/// <summary>The tabs between the pages of a song: highlights the current one, and opens the others.</summary>
 public sealed class TirrookeTabView : Behaviour
 {
     public IReadOnlyList<TextStyler> TabHeader { get; init; } = [];
@@ -8,7 +8,7 @@ public sealed class TirrookeTabView : Behaviour
     /// <summary>The colours of the headers, in the same order.</summary>
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
-    /// <summary>The song that all tabs lead to.</summary>
+    /// <summary>The id of the song whose pages the tabs open.</summary>
     public static string CurrentSongId => CurrentState.Song;
 
     private static State CurrentState => Stage.GetState<State>();
@@ -23,20 +23,20 @@ public sealed class TirrookeTabView : Behaviour
     }
 
     /// <summary>Opens a page of the current song: "/karaoke/strum" is its strumming page. It replaces the current page
-    /// in the history. The player is opened by its last address, with its lesson or playlist.</summary>
+    /// in the history. The player is opened by its last URL, with its lesson or playlist.</summary>
     public static void RouteForSong(string route)
     {
         var names = route.Split('/');
         var (songPath, currentUrl) = ($"{names[1]}/{CurrentSongId}/", RouterSingleton.CurrentUrl);
-        var address = songPath + names[2];
-        // A song that was opened for a lesson has the lesson's address.
+        var url = songPath + names[2];
+        // A song that was opened for a lesson has the URL of the lesson, which the player's tab opens again.
         if (!currentUrl.StartsWith(songPath, StringComparison.Ordinal)
             || currentUrl.StartsWith(songPath + "player", StringComparison.Ordinal))
         {
             CurrentState.Player = currentUrl;
         }
 
-        RouterSingleton.Redirect(names[2] == "player" && CurrentState.Player is { } player ? player : address);
+        RouterSingleton.Redirect(names[2] == "player" && CurrentState.Player is { } player ? player : url);
     }
 
     public void SetTabHighlight(int index)
@@ -53,7 +53,7 @@ public sealed class TirrookeTabView : Behaviour
     {
         public string Song { get; set; } = "";
 
-        /// <summary>The full address by which the song was played, or null.</summary>
+        /// <summary>The full URL by which the song was played, or null.</summary>
         public string? Player { get; set; }
     }
 }

@@ -24,7 +24,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVir
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
-    /// <summary>Used for items whose type has no template.</summary>
+    /// <summary>The template for items whose type has none of its own.</summary>
     public Template<ContentItemRenderer>? FallbackTemplate { get; init; }
 
     /// <summary>The parent of the cards. The list sets its size.</summary>

@@ -11,7 +11,7 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
         Randomize,
     }
 
-    /// <summary>Used for pages that don't choose one.</summary>
+    /// <summary>The order of pages that don't choose one.</summary>
     public ShuffleMode Mode { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -22,10 +22,10 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
             "randomize" => ShuffleMode.Randomize,
             _ => ShuffleMode.None,
         };
-        base.Render(mode == ShuffleMode.None || !item.Has("content") ? item : Shuffled(item, mode), context);
+        base.Render(mode == ShuffleMode.None || !item.Has("content") ? item : Shuffle(item, mode), context);
     }
 
-    private static JsonNode Shuffled(JsonNode page, ShuffleMode mode)
+    private static JsonNode Shuffle(JsonNode page, ShuffleMode mode)
     {
         var items = page["content"];
         var skipped = page["shuffle_skip"].AsInt;

@@ -12,12 +12,14 @@ public sealed class BrowserWithSongsAnimator : Component
     /// <summary>Shows the line between the parts. No page has one at present.</summary>
     public SimpleAnimator? LineAnimator { get; set; }
 
+    /// <summary>Shows the page without an animation.</summary>
     public void SetAppear()
     {
         AppearInAnimator?.AppearImmediate();
         LineAnimator?.AppearImmediate();
     }
 
+    /// <summary>Hides the page without an animation.</summary>
     public void SetDisappear()
     {
         foreach (var animator in new[] { AppearInAnimator, AppearOutAnimator })
@@ -29,8 +31,10 @@ public sealed class BrowserWithSongsAnimator : Component
         LineAnimator?.DisappearImmediate();
     }
 
+    /// <summary>Fades in a page that replaces another one.</summary>
     public void AppearIn() => Appear(AppearInAnimator);
 
+    /// <summary>Fades in a page to which the learner returns.</summary>
     public void AppearOut() => Appear(AppearOutAnimator);
 
     private void Appear(SimpleAnimator? animator)

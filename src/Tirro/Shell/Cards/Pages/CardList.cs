@@ -53,7 +53,8 @@ internal static class CardList
         };
     }
 
-    /// <summary>Made on an object of its own, since the cards stay active during the animation.</summary>
+    /// <summary>Creates the animator that fades in the cards of a new page. It needs an object of its own, since the
+    /// cards stay active during the animation.</summary>
     private static SimpleAnimator FadeIn(SceneObject fadeInObject, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [fadeInObject] };

@@ -43,7 +43,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Documents below this path are ignored, unless the model has exactly this URL.</summary>
     public string DontRefreshContentPaths { get; init; } = "";
 
-    /// <summary>Shown until there are cards.</summary>
+    /// <summary>The object that is shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
     /// <summary>Raised before another page replaces the current one, whose cards still exist.</summary>

@@ -24,7 +24,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     /// <summary>True until the model has its new URL, while it still has that of the last visit.</summary>
     private bool _isOpening;
 
-    /// <summary>Loaded for an empty URL.</summary>
+    /// <summary>The document that is loaded if the URL is empty.</summary>
     public string DefaultUrl { get; set; } = "";
 
     /// <summary>Raised with each loaded document, before the page shows it.</summary>

@@ -24,6 +24,7 @@ public static class JsonMacroExpand
         }
     }
 
+    /// <summary>Returns the items with their macros replaced.</summary>
     public static JsonNode Expand(IEnumerable<JsonNode> content, IReadOnlyDictionary<string, Macro> macros) =>
         content.SelectMany(item => macros.TryGetValue(item["macro"].AsText, out var macro)
             ? Expand(macro(item), macros).Items

@@ -16,7 +16,7 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
 
     private readonly BusyIndicator _busyIndicator = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
-    private readonly TextLabel _advice = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _adviceLabel = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
 
     private LoadingPlaceholder() { }
 
@@ -32,7 +32,7 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
                 Parts.Text(
                     title, "Heading 3", Anchored.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
-                new SceneObject("Advice") { Anchored.Top(48, 178, PageFrame.Margin), placeholder._advice },
+                new SceneObject("Advice") { Anchored.Top(48, 178, PageFrame.Margin), placeholder._adviceLabel },
                 Buttons.Secondary("Try again", placeholder.TryAgain, Anchored.Middle(180, 48, 0, -104))),
         };
     }
@@ -67,7 +67,7 @@ public sealed class LoadingPlaceholder : LifecycleBehaviour
     private void Explain()
     {
         _busyIndicator.Hide();
-        _advice.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
+        _adviceLabel.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
             ? "Try again when you are online." : "Try again in a moment.";
         _explanation.Active = true;
     }

@@ -47,7 +47,8 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
         UpdateCellSize();
     }
 
-    /// <summary>Waits until the layout has changed, since other components may change the grid's columns.</summary>
+    /// <summary>Updates the cells after each change of the orientation. It waits for the end of the frame, since other
+    /// components may change the grid's columns.</summary>
     protected override void StartStep() => SubscribeUntilDestroy(
         LayoutManager.Instance?.Orientation, _ => CoroutineHost.StartCoroutine(UpdateAfterLayout()));
 

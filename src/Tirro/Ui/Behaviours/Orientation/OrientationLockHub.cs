@@ -24,7 +24,7 @@ public static class OrientationLockHub
         // The manager is gone when the program ends.
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
-        var orientation = Choose(manager);
+        var orientation = ChooseOrientation(manager);
         if (Current.Applied == (manager, orientation))
             return;
         Current.Applied = (manager, orientation);
@@ -43,7 +43,7 @@ public static class OrientationLockHub
 
     /// <summary>Chooses the orientation. Tablets always use landscape. A resizable window keeps its shape, unless it is
     /// small and a page requests another one.</summary>
-    private static OrientationOverride Choose(LayoutManager manager)
+    private static OrientationOverride ChooseOrientation(LayoutManager manager)
     {
         var isResizable = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)

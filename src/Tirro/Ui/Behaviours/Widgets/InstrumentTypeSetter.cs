@@ -13,7 +13,8 @@ public sealed class InstrumentTypeSetter : Behaviour
     /// <summary>The popup to close. If null, the one on the same object is used.</summary>
     public PopupResolver? Resolver { get; set; }
 
-    /// <summary>Saves the instrument. It replaces the tuning, so that the lessons start from the beginning.</summary>
+    /// <summary>Saves the instrument: a baritone ukulele for "ukulelebaritone", and a standard one for any other text.
+    /// Also resets the tuning, so that the lessons start from the beginning.</summary>
     public void SetUkulele(string type)
     {
         var tuning =

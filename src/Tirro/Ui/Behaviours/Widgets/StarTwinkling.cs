@@ -13,8 +13,8 @@ internal sealed class StarTwinkling : Behaviour
     /// <summary>The number of repetitions back and forth, each of which takes about four seconds.</summary>
     private const int Repetitions = 4;
 
-    private static readonly Colour Warm = Theme.Colour("accent1");
-    private static readonly Colour Pale = new(0.984f, 0.89f, 0.455f);
+    private static readonly Colour WarmColour = Theme.Colour("accent1");
+    private static readonly Colour PaleColour = new(0.984f, 0.89f, 0.455f);
 
     public Ease SelectedAnimationInCurve { get; init; } = Ease.InOutSine;
 
@@ -26,10 +26,10 @@ internal sealed class StarTwinkling : Behaviour
         var small = config.StarMaxSize - config.SizeDecreaseAmount;
         var icon = Object.GetOrAdd<Icon>();
         new Sequence(Rect).Wait(config.WaitTime)
-            .Append(Grow(small, SelectedAnimationInCurve)).Join(icon.TweenColour(Warm, seconds))
-            .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(icon.TweenColour(Pale, seconds))
+            .Append(Grow(small, SelectedAnimationInCurve)).Join(icon.TweenColour(WarmColour, seconds))
+            .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(icon.TweenColour(PaleColour, seconds))
             .Wait(config.StayTime)
-            .Append(Grow(small, SelectedAnimationOutCurve)).Join(icon.TweenColour(Warm, seconds))
+            .Append(Grow(small, SelectedAnimationOutCurve)).Join(icon.TweenColour(WarmColour, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
             .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.Fraction)
             .Repeat(Repetitions, LoopKind.BackAndForth).Play();

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 internal static class ChordNames
 {
     /// <summary>The suffixes of chord names, in the order in which they are offered, with their spoken names.</summary>
-    private static readonly (string Suffix, string Spoken)[] Types =
+    private static readonly (string Suffix, string Spoken)[] ChordTypes =
     [
         ("", "major"), ("m", "minor"), ("6", "sixth"), ("7", "seventh"), ("m6", "minor sixth"), ("m7", "minor seventh"),
         ("maj7", "major seventh"), ("dim", "diminished"), ("dim7", "diminished seventh"),
@@ -13,7 +13,7 @@ internal static class ChordNames
         ("7b5", "seventh flat five"),
     ];
 
-    public static IEnumerable<string> Suffixes => Types.Select(static type => type.Suffix);
+    public static IEnumerable<string> Suffixes => ChordTypes.Select(static type => type.Suffix);
 
     /// <summary>The root of a chord; C for an empty name.</summary>
     public static string GetRoot(string? chord) =>
@@ -21,7 +21,7 @@ internal static class ChordNames
 
     /// <summary>The spoken type of a chord, such as "minor". It is empty if the type isn't offered.</summary>
     public static string GetSpokenType(string chord) =>
-        Types.FirstOrDefault(type => GetRoot(chord) + type.Suffix == chord).Spoken ?? "";
+        ChordTypes.FirstOrDefault(type => GetRoot(chord) + type.Suffix == chord).Spoken ?? "";
 
     /// <summary>Replaces # and b by the signs of printed music.</summary>
     public static string GetPrintedName(string chord)

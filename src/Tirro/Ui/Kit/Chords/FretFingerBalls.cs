@@ -5,6 +5,7 @@ public sealed class FretFingerBalls : Behaviour
 {
     public required IReadOnlyList<FretFingerBall> Balls { get; init; }
 
+    /// <summary>Shows the dot of a string.</summary>
     public void SetFingerOnOnString(
         int stringIndex, string? label, string colorKey, bool animate, string? textKey = null) =>
         Balls[stringIndex].Show(colorKey, animate, label, textKey);

@@ -8,7 +8,7 @@ internal static class Fretboards
     /// <summary>The widths of the strings in the order of the chord tables, for a gap of 44.</summary>
     private static readonly float[] StringWidths = [1.6f, 2.2f, 2.6f, 1.8f];
 
-    private static readonly Elevation Raised = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
+    private static readonly Elevation DotShadow = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
 
     /// <summary>Builds a diagram. `ball` shows the chord's name elsewhere. With names below the strings, the diagram is
     /// higher.</summary>
@@ -32,9 +32,9 @@ internal static class Fretboards
         // Beside the first fret in both orientations.
         Vector2 fretNumberPosition = new(
             -0.5f * size.BoardSize.X - 0.45f * size.Gap, totalSize.Y / 2 - size.SpaceAbove - size.FretY(0));
-        var firstFret = BuildFirstFret(fretNumberPosition, size);
-        var firstFretLandscape = BuildFirstFret(new(-fretNumberPosition.Y, fretNumberPosition.X), size);
-        firstFretLandscape.Active = false;
+        var fretNumber = BuildFretNumber(fretNumberPosition, size);
+        var fretNumberLandscape = BuildFretNumber(new(-fretNumberPosition.Y, fretNumberPosition.X), size);
+        fretNumberLandscape.Active = false;
         var rotatingRect = Anchored.Middle(totalSize.X, totalSize.Y);
         SceneObject above = new("String marks") { Anchored.Top(size.SpaceAbove) };
         foreach (var mark in marks)
@@ -71,14 +71,14 @@ internal static class Fretboards
             BottomStringLabelList = names, FretGraphicsList = wires, DotsGraphicsList = dots, NutGraphics = nut,
             StringsFromLowToHigh = [.. columns.Reverse()], ScalingContainer = rotatingRect, StringMarks = above,
             ChordBall = ball, ShowChordBall = ball is not null,
-            FirstFretLabel = firstFret, FirstFretLabelLandscape = firstFretLandscape, ShowFingerIndex = true,
+            FirstFretLabel = fretNumber, FirstFretLabelLandscape = fretNumberLandscape, ShowFingerIndex = true,
             ColorFingerballs = colourFingers, IsLeftHanded = isLeftHanded,
         };
         _ = new SceneObject("Fretboard")
         {
             Anchored.Middle(totalSize.X, totalSize.Y), fretboard,
-            new SceneObject("Neck") { rotatingRect, above, board }, firstFret,
-            firstFretLandscape,
+            new SceneObject("Neck") { rotatingRect, above, board }, fretNumber,
+            fretNumberLandscape,
         };
         return fretboard;
     }
@@ -141,7 +141,7 @@ internal static class Fretboards
     private static FretFingerBall BuildDot(float x, float y, FretboardMeasures size)
     {
         var radius = 0.4f * Math.Min(size.Gap, size.FretLength);
-        RoundedImage image = new() { Radius = CornerRadius.Capsule, Shadow = Raised };
+        RoundedImage image = new() { Radius = CornerRadius.Capsule, Shadow = DotShadow };
         var label = BuildLabel("Chord 2", radius);
         FretFingerBall ball = new()
         {
@@ -156,7 +156,7 @@ internal static class Fretboards
         return ball;
     }
 
-    private static SceneObject BuildFirstFret(Vector2 middle, FretboardMeasures size) => new("First fret")
+    private static SceneObject BuildFretNumber(Vector2 middle, FretboardMeasures size) => new("First fret")
     {
         Anchored.Middle(size.Gap, size.Gap, middle.X, middle.Y), BuildLabel("Title 2", 0.34f * size.Gap),
     };

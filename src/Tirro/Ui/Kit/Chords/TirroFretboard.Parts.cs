@@ -1,8 +1,9 @@
 namespace Tirro.UI;
 
-/// <summary>The parts of the diagram.</summary>
+// The parts of the diagram.
 public sealed partial class TirroFretboard
 {
+    // The theme sets these colours, whatever their names say.
     public static Colour White => ColorStyler.GetColor("diagram-light");
     public static Colour LightBlue => ColorStyler.GetColor("fret-marker");
     public static Colour DarkBlue => ColorStyler.GetColor("diagram-dark");

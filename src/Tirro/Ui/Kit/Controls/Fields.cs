@@ -11,7 +11,7 @@ internal static class Fields
     private const float Margin = 16;
 
     /// <summary>The left margin of the text beside an icon.</summary>
-    private const float LeftWithIcon = 48;
+    private const float LeftMarginWithIcon = 48;
     private const float CaretWidth = 2;
 
     /// <summary>Builds a search field.</summary>
@@ -19,7 +19,8 @@ internal static class Fields
     public static SceneObject Search(
         string hint, Action<string> changed, RectNode? rect = null, float rightMargin = Margin)
     {
-        var field = Build(hint, changed, rect, CornerRadius.Capsule, FieldContent.Standard, LeftWithIcon, rightMargin);
+        var field = Build(
+            hint, changed, rect, CornerRadius.Capsule, FieldContent.Standard, LeftMarginWithIcon, rightMargin);
         return field.With(Parts.Icon("search", Anchored.Left(17, 20, 20), "text-secondary"));
     }
 
@@ -29,7 +30,7 @@ internal static class Fields
         string? icon = null)
     {
         // The radius of the corners equals the margin.
-        var field = Build(hint, changed, rect, Margin, content, icon is null ? Margin : LeftWithIcon)
+        var field = Build(hint, changed, rect, Margin, content, icon is null ? Margin : LeftMarginWithIcon)
             .With(new FocusFirstEmptyField());
         return icon is null ? field : field.With(Parts.Icon(icon, Anchored.Left(17, 20, 20), "text-secondary"));
     }

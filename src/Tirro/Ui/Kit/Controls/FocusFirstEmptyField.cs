@@ -3,16 +3,17 @@ namespace Tirro.UI;
 /// <summary>Focuses the first empty field when a form opens.</summary>
 internal sealed class FocusFirstEmptyField : Behaviour
 {
-    private bool _isNew;
+    private bool _wasJustEnabled;
 
-    protected override void EnableStep() => _isNew = true;
+    protected override void EnableStep() => _wasJustEnabled = true;
 
-    /// <summary>Waits a frame, since the form may still be filled with known values.</summary>
+    /// <summary>Focuses the field one frame after the form has opened, since the form may be filled with known values
+    /// until then.</summary>
     protected override void UpdateStep()
     {
-        if (!_isNew)
+        if (!_wasJustEnabled)
             return;
-        _isNew = false;
+        _wasJustEnabled = false;
         if (Stage.Running.Keys.Focused is not TextField && Object.Get<TextField>() is { Text: "" } field)
             field.Activate();
     }

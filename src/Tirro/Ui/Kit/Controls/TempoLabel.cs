@@ -5,16 +5,16 @@ internal sealed class TempoLabel
 {
     private const float NumberSize = 16;
 
-    private readonly TextLabel _number = BuildLabel("Title 1", "text-primary");
-    private readonly TextLabel _unit = BuildLabel("Caption 1", "text-secondary");
+    private readonly TextLabel _numberLabel = BuildLabel("Title 1", "text-primary");
+    private readonly TextLabel _unitLabel = BuildLabel("Caption 1", "text-secondary");
 
     public TempoLabel(RectNode rect)
     {
-        _number.Size = NumberSize;
+        _numberLabel.Size = NumberSize;
         Object = new("Tempo")
         {
             rect, new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
-            new SceneObject("Beats a minute") { _number }, new SceneObject("Unit") { _unit },
+            new SceneObject("Beats a minute") { _numberLabel }, new SceneObject("Unit") { _unitLabel },
         };
     }
 
@@ -22,10 +22,11 @@ internal sealed class TempoLabel
 
     public void SetTempoLabel(int tempo, string unit)
     {
-        _number.Text = $"{tempo}";
-        _unit.Text = unit;
+        _numberLabel.Text = $"{tempo}";
+        _unitLabel.Text = unit;
     }
 
+    /// <summary>Enlarges the label for a moment, to draw attention to it.</summary>
     public void Shake()
     {
         Stage.Running.Tweens.Kill(Object.Rect);

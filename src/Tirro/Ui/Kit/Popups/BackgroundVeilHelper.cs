@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Raises events for the lifecycle of its object. The event for enabling can be switched off.</summary>
 public sealed class BackgroundVeilHelper : BasicBehaviour
 {
-    private bool _disableBackgroundVeil;
+    private bool _isVeilDisabled;
 
     public SceneEvent OnAwake { get; } = new();
 
@@ -17,9 +17,9 @@ public sealed class BackgroundVeilHelper : BasicBehaviour
     public Promise Awake { get; } = new();
 
     /// <summary>Suppresses <see cref="OnEnabled"/>, so that the background stays bright. Not called today.</summary>
-    public void DisableBackgroundVeil() => _disableBackgroundVeil = true;
+    public void DisableBackgroundVeil() => _isVeilDisabled = true;
 
-    public void EnableBackgroundVeil() => _disableBackgroundVeil = false;
+    public void EnableBackgroundVeil() => _isVeilDisabled = false;
 
     protected override void WakeStep()
     {
@@ -31,7 +31,7 @@ public sealed class BackgroundVeilHelper : BasicBehaviour
 
     protected override void EnableStep()
     {
-        if (!_disableBackgroundVeil)
+        if (!_isVeilDisabled)
             OnEnabled.Raise();
     }
 

@@ -12,7 +12,7 @@ internal static class ErrorToasts
 
     public static void ShowUnavailablePopup() => Show("A message can't be shown right now.", "info");
 
-    /// <summary>The link can be opened again when there is a network.</summary>
+    /// <summary>Explains that a link can't be opened now, but again when there is a network.</summary>
     public static void ShowNoNetwork() => Show("No network. Open the link again when it's back.", "info");
 
     public static void Show(

@@ -3,8 +3,7 @@ namespace Tirro.UI;
 /// <summary>Shows three vibrating strings while something takes time. Its object starts inactive.</summary>
 public sealed class BusyIndicator : Behaviour
 {
-    /// <summary>The seconds before it appears.</summary>
-    private const float ShowDelay = 1;
+    private const float ShowDelaySeconds = 1;
 
     private const int StringCount = 3;
     private const int PointsPerString = 12;
@@ -12,11 +11,10 @@ public sealed class BusyIndicator : Behaviour
     private const float Gap = 14;
     private const float MaxAmplitude = 5;
 
-    /// <summary>The seconds from one string to the next.</summary>
-    private const float Stagger = 0.22f;
+    /// <summary>The time from the plucking of one string to that of the next.</summary>
+    private const float StaggerSeconds = 0.22f;
 
-    /// <summary>The seconds after which a string is plucked again.</summary>
-    private const float PluckInterval = 1.1f;
+    private const float PluckIntervalSeconds = 1.1f;
 
     private readonly Line[] _lines = [.. Enumerable.Range(0, StringCount).Select(static _ => new Line
     {
@@ -28,7 +26,7 @@ public sealed class BusyIndicator : Behaviour
         [.. Enumerable.Range(0, 2 * StringCount).Select(static _ => new Vector2[PointsPerString + 1])];
 
     private bool _usesFirstShapes;
-    private float _time;
+    private float _seconds;
 
     /// <summary>Counts the calls of <see cref="Show"/> and <see cref="Hide"/>, so that a later call cancels a delayed
     /// one.</summary>
@@ -37,7 +35,7 @@ public sealed class BusyIndicator : Behaviour
     public void Show()
     {
         var request = ++_request;
-        Stage.Running.Delays.Call(ShowDelay, () =>
+        Stage.Running.Delays.Call(ShowDelaySeconds, () =>
         {
             if (request == _request && Exists)
                 Object.Active = true;
@@ -59,13 +57,13 @@ public sealed class BusyIndicator : Behaviour
 
     protected override void EnableStep()
     {
-        _time = 0;
+        _seconds = 0;
         UpdateStrings();
     }
 
     protected override void UpdateStep()
     {
-        _time += Stage.Running.Clock.UnscaledDelta;
+        _seconds += Stage.Running.Clock.UnscaledDelta;
         UpdateStrings();
     }
 
@@ -75,8 +73,8 @@ public sealed class BusyIndicator : Behaviour
         for (var i = 0; i < StringCount; i++)
         {
             var shape = _shapes[_usesFirstShapes ? i : i + StringCount];
-            var elapsed = _time - i * Stagger;
-            var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % PluckInterval);
+            var elapsed = _seconds - i * StaggerSeconds;
+            var amplitude = elapsed < 0 ? 0 : MaxAmplitude * GetDeflection(elapsed % PluckIntervalSeconds);
             for (var point = 0; point <= PointsPerString; point++)
             {
                 shape[point] = new(
