@@ -32,8 +32,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
-    /// <summary>Remembers new progress, and shows it at once or after the activity. After tuning, and while chests are
-    /// being opened, it waits for a later one.</summary>
+    /// <summary>Remembers new progress, and shows it as soon as no activity would be interrupted. After tuning, and
+    /// while chests are being opened, that is after the next activity.</summary>
     /// <param name="activityUrl">The URL of the page on which the learner made the progress.</param>
     public void ShowWhenIdle(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective progressed, string activityUrl)
@@ -125,7 +125,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         PopupManager.ShowAndAwait(
             popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
 
-    /// <summary>Shows popups, unless some of the challenge are open already.</summary>
+    /// <summary>Calls a function that shows popups, unless a popup of the challenge is open already.</summary>
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {
         if (challenge.GetChallengeObservable() is not { } today || _isPopupOpen)

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Builds the links that lead from the challenge to the pages where its objectives are worked at.</summary>
+/// <summary>Builds the links that lead from the challenge to pages where the learner can make progress.</summary>
 internal static class ChallengeShortcuts
 {
     private const int MaxLatestChords = 3;

@@ -23,26 +23,26 @@ internal sealed class ChestPopup : Behaviour
     private const float MoveDistance = 90;
 
     private readonly Dismissible _dismissible = new();
-    private readonly SceneObject _closed;
-    private readonly SceneObject _open;
+    private readonly SceneObject _closedChest;
+    private readonly SceneObject _openChest;
     private readonly ChestReward _reward;
-    private Sequence? _opening;
+    private Sequence? _openingAnimation;
     private bool _isOpen;
 
     private ChestPopup(DailyChallengeObjective objective)
     {
-        _closed = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: false);
-        _open = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: true);
-        _open.Active = false;
+        _closedChest = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: false);
+        _openChest = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: true);
+        _openChest.Active = false;
         _reward = new(objective);
     }
 
-    /// <param name="remaining">How many chests the day still has.</param>
+    /// <param name="remaining">The number of today's chests that are still closed after this one.</param>
     public static SceneObject Build(DailyChallengeObjective objective, int remaining)
     {
         ChestPopup chestPopup = new(objective);
         var popup = PopupFrame.Build("Open chest", null,
-            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 403) } },
+            new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 403) } },
             new SceneObject("Words")
             {
                 new VerticalGroup { Spacing = 4, Padding = new(0, 0, 0, 12), ForceExpand = (true, false) },
@@ -63,7 +63,7 @@ internal sealed class ChestPopup : Behaviour
             Parts.Text(
                 $"{objective.Tier} chest", "Title 1", Anchored.Top(30, 34), "white/default",
                 HorizontalAlignment.Center),
-            chestPopup._closed, chestPopup._open, chestPopup._reward.Ball,
+            chestPopup._closedChest, chestPopup._openChest, chestPopup._reward.Ball,
             CompletionPopupStars.Build(
                 (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),
         };
@@ -76,10 +76,10 @@ internal sealed class ChestPopup : Behaviour
 
     private void PlayClaimAnimation()
     {
-        var closed = _closed.Rect;
-        var open = _open.Rect;
-        _opening = new(this);
-        _opening.Insert(ShakeTime, closed.ShakeRotation(15, 0.8f, 15))
+        var closed = _closedChest.Rect;
+        var open = _openChest.Rect;
+        _openingAnimation = new(this);
+        _openingAnimation.Insert(ShakeTime, closed.ShakeRotation(15, 0.8f, 15))
             .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpenTime, Open)
             .Insert(OpenTime, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
             .CallAt(PulseTime,
@@ -100,15 +100,15 @@ internal sealed class ChestPopup : Behaviour
         if (_isOpen)
             _dismissible.Dismiss(ContinueAnswer);
         else
-            _opening?.Complete();
+            _openingAnimation?.Complete();
     }
 
     private void Open()
     {
         _isOpen = true;
-        _closed.Active = false;
-        _open.Active = true;
-        BubblesTweenEffect.ShowAt(_open, _reward.LightColour, 1.5f);
+        _closedChest.Active = false;
+        _openChest.Active = true;
+        BubblesTweenEffect.ShowAt(_openChest, _reward.LightColour, 1.5f);
         _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }

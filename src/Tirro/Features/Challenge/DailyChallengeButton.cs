@@ -14,7 +14,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
 
     private readonly SceneObject _card = Cards.Link(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
-    private readonly SceneObject _chest = new("Sign") { Anchored.Left(16, 64, 64) };
+    private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
     /// <summary>The dots stand beside the title, because a narrow card has no space for them beside the second
     /// line.</summary>

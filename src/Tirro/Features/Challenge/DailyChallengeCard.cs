@@ -16,11 +16,11 @@ internal sealed class DailyChallengeCard
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
-    private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
+    private readonly TextLabel _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
     /// <summary>Creates the card. If a previous state is given, it shows that first, and
     /// <see cref="AnimateToObjective"/> leads to the current one.</summary>
-    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? previous, Action open)
+    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? previous, Action onOpen)
     {
         var shown = previous ?? objective;
         var isFull = objective is { IsCompleted: true, IsClaimed: false };
@@ -41,13 +41,13 @@ internal sealed class DailyChallengeCard
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? BuildCheckMark() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _count },
+            objective.IsClaimed ? BuildCheckMark() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel },
         };
         ShowCount(shown);
         if (!isFull)
             return;
         Object.With(new FocusRing { Radius = Radius }).With(new HoverShade { Radius = Radius })
-            .With(new Button { Clicked = { open } });
+            .With(new Button { Clicked = { onOpen } });
         _chest.Rect.Rotation = 7;
         if (shown.IsCompleted)
             StartChestWiggle();
@@ -83,6 +83,6 @@ internal sealed class DailyChallengeCard
     private void ShowCount(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;
-        _count.Text = $"{objective.CurrentProgress / unit}/{objective.TargetValue / unit}";
+        _countLabel.Text = $"{objective.CurrentProgress / unit}/{objective.TargetValue / unit}";
     }
 }

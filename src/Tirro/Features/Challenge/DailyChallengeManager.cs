@@ -20,8 +20,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
-    /// <summary>Loads the lessons, from which the generator sees what is possible. The first challenge waits for
-    /// them.</summary>
+    /// <summary>Loads the lessons, which the generator needs. The first challenge waits for them.</summary>
     public Func<Task> LoadContent { get; init; } = static () => Task.CompletedTask;
 
     /// <summary>Raised with the type of the objective and the tier of its chest.</summary>
@@ -111,27 +110,27 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
 
         DailyChallengeData before = _challenge.Value, after = before;
-        DailyChallengeObjective? counted = null;
+        DailyChallengeObjective? progressed = null;
         // The model updates later, when the learner may have left the page.
         var activityUrl = _popups.CurrentPage;
         _challenge.Swap(
             today =>
             {
                 before = today;
-                counted = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
-                after = counted is null ? today
-                    : today.WithObjectiveProgress(counted.Id, counted.CurrentProgress + amount);
+                progressed = today.Objectives.Find(objective => objective.Type == type && !objective.IsCompleted);
+                after = progressed is null ? today
+                    : today.WithObjectiveProgress(progressed.Id, progressed.CurrentProgress + amount);
                 return after;
             },
             () =>
             {
-                if (counted is null)
+                if (progressed is null)
                     return;
                 Log.Message(
                     $"Daily challenge progress: {type} +{amount} " +
-                    $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
-                NotifyProgress(before, after, counted);
-                _popups.ShowWhenIdle(before, after, counted, activityUrl);
+                    $"({progressed.CurrentProgress + amount}/{progressed.TargetValue})");
+                NotifyProgress(before, after, progressed);
+                _popups.ShowWhenIdle(before, after, progressed, activityUrl);
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });

@@ -16,31 +16,31 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
     {
         new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
     };
-    private readonly SceneObject _info;
-    private readonly SceneObject _completed;
-    private readonly TextLabel _timer = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly SceneObject _infoCard;
+    private readonly SceneObject _completedCard;
+    private readonly TextLabel _timeLeft = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
 
     public DailyChallengePageViewContent()
     {
-        _info = Cards.Column("Explanation", 8,
+        _infoCard = Cards.Column("Explanation", 8,
             new SceneObject("Words")
             {
                 Parts.Label("Three tasks a day, and each one fills a chest. Take them as they come.", "Body 2"),
             },
             Buttons.Tertiary("Got it", HideShortcutInfo, Anchored.Middle(200, 32)));
-        _completed = Cards.Column("Completed", 4,
+        _completedCard = Cards.Column("Completed", 4,
             new SceneObject("Words")
             {
                 Parts.Label("All of today's tasks are done.", "Title 2", "text-success-darker",
                     HorizontalAlignment.Center),
             },
-            new SceneObject("Timer") { _timer });
-        _completed.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
+            new SceneObject("Timer") { _timeLeft });
+        _completedCard.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),
             PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
-            PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
+            PageFrame.Column(PageFrame.TitleHeight, 32, 12, _infoCard, _completedCard, _chests),
         };
     }
 
@@ -59,8 +59,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 
     private void DisplayCurrentChallenge(DailyChallengeData today)
     {
-        _info.Active = today.ShowShortcutInfo;
-        _completed.Active = today.IsCompleted;
+        _infoCard.Active = today.ShowShortcutInfo;
+        _completedCard.Active = today.IsCompleted;
         _chests.DestroyChildren();
         // The first challenge isn't created yet.
         if (today.Objectives.Count == 0)
@@ -71,7 +71,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
             _chests.Add(Buttons.Primary("Open your chest", OpenChests));
         _chests.With(
             Sections.Title("Where to go"),
-            Rows.Card("Ways", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));
+            Rows.Card("Links", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));
     }
 
     private static void OpenChests() => DailyChallengeManager.Instance?.ShowDailyChallengeClaimOnly();
@@ -83,7 +83,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
     {
         while (true)
         {
-            _timer.Text = DailyChallengePopup.TimeLeftText;
+            _timeLeft.Text = DailyChallengePopup.TimeLeftText;
             yield return Wait.RealSeconds(TimerIntervalSeconds);
         }
     }

@@ -39,6 +39,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
     public string HeadingTextStyle { get; init; } = "Title 1";
 
+    /// <summary>A heading, and the ids of the cards that belong to it.</summary>
     private readonly record struct Section(string Name, TextLabel Heading, IReadOnlyList<string> Cards);
 
     public static SceneObject Build()

@@ -27,12 +27,12 @@ public sealed class LinkRenderer : ContentItemRenderer
 
     public static SceneObject Build() => BuildAt(Anchored.Top(Height));
 
-    public static SceneObject BuildAt(RectNode position)
+    public static SceneObject BuildAt(RectNode rect)
     {
         LinkRenderer link = new();
         return new("Link")
         {
-            position, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
+            rect, new Group(), link, new Touchable(), link._linkButton, new FocusRing { Radius = 8 },
             new SceneObject("Words") { RectNode.Fill(), link._linkText },
         };
     }

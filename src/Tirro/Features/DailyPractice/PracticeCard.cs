@@ -32,7 +32,7 @@ public sealed class PracticeCard : Component
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SimpleButton { OnClick = { card.Select } },
-            new SceneObject("Sign")
+            new SceneObject("Icon")
             {
                 Anchored.Left(12, 48, 48), card._background,
                 new SceneObject("Image") { Anchored.Middle(28, 28), card._image },

@@ -77,10 +77,10 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             : BuildCountdown();
     }
 
-    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
         var (icon, background, colour) = LessonStyle.ForKind(task["card_type"].AsText);
-        if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
+        if (sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
         {
             icon = "check";
             background = "surface-success";

@@ -24,14 +24,13 @@ internal sealed record PracticeSessionRules
     public IReadOnlyList<string> IncludedNodes { get; init; } =
         ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz"];
 
-    /// <summary>Which modules count as progress on the standard path: those whose name contains one of these
-    /// terms.</summary>
+    /// <summary>A module of the standard path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsStandard { get; init; } = ["module", "user_journey"];
 
-    /// <summary>The same for the path for baritone ukuleles.</summary>
+    /// <summary>A module of the baritone path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsBaritone { get; init; } = ["module_bar"];
 
-    /// <summary>Modules with these terms count on both paths.</summary>
+    /// <summary>A module of either path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
     public static PracticeSessionRules Read(IRemoteConfig config)

@@ -193,7 +193,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// completed a task of today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
-        // The result of ^ is null if one of the two is.
+        // If one of the two is null, so is the result of ^.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
@@ -229,8 +229,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
-    /// <summary>Loads the rules and the songs. Sessions wait for it, since one without songs would have none for the
-    /// whole day.</summary>
+    /// <summary>Loads the rules and the songs. Sessions are created after that, since one without songs would have none
+    /// for the whole day.</summary>
     private async Task LoadRemoteConfigLists()
     {
         var music = ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));

@@ -8,7 +8,7 @@ public sealed class StringRenderer : ContentItemRenderer
 {
     public required TextLabel Text { get; init; }
 
-    /// <summary>Is only shown if the item is a text.</summary>
+    /// <summary>The object around the text. Hidden if the item isn't a text.</summary>
     public SceneObject? TextFrame { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

@@ -178,7 +178,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             text, "Body 1", Anchored.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
-    /// <summary>Returns the session with these explanations at its start, given by index.</summary>
+    /// <summary>Returns the session with explanations at its start. They are given by their index in
+    /// <see cref="EarTrainingExercisePage.Explainers"/>.</summary>
     private static EarTrainingExercisePage WithExplanations(EarTrainingExercisePage session, int[] slides) =>
         slides is []
         ? session

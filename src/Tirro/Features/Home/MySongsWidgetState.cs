@@ -48,12 +48,12 @@ public sealed class MySongsWidgetState
     private static JsonNode CreateNoFavouritesHint(JsonNode placeholder)
     {
         return JsonNode.Object(
-            ("type", "empty_fav"), ("id", "no_favourites"), Or("link", "play/Ukulele+Essential"),
-            Or("topic", "You don't have any favourites yet"),
-            Or("body", "Tap the      on a song to save it\nto your favourites"), Or("iconVisible", true),
-            Or("button", "Browse popular songs"));
+            ("type", "empty_fav"), ("id", "no_favourites"), ReadOr("link", "play/Ukulele+Essential"),
+            ReadOr("topic", "You don't have any favourites yet"),
+            ReadOr("body", "Tap the      on a song to save it\nto your favourites"), ReadOr("iconVisible", true),
+            ReadOr("button", "Browse popular songs"));
 
-        (string, JsonNode) Or(string key, JsonNode otherwise) =>
+        (string, JsonNode) ReadOr(string key, JsonNode otherwise) =>
             (key, placeholder.Has(key) ? placeholder[key] : otherwise);
     }
 }

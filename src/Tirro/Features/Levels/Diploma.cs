@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 /// colours.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>The unit's name in the theme, with which its colours and gradients end.</summary>
+    /// <summary>The name of the unit in the theme. The names of its colours and gradients end with it.</summary>
     public string UnitId => Id;
 
     /// <summary>The number of the unit's first module, or 99 for a diploma that the profile doesn't list.</summary>

@@ -14,7 +14,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
-    private readonly Chip _goal = new("check", 70, "practice/");
+    private readonly Chip _practice = new("check", 70, "practice/");
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
@@ -47,7 +47,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         return new("Progress so far")
         {
             rect, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
-            header._streak.Object, header._goal.Object, new SceneObject("Level")
+            header._streak.Object, header._practice.Object, new SceneObject("Level")
             {
                 new LayoutElement { Preferred = new(44), Min = new(44) },
                 new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") },
@@ -87,10 +87,10 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
-    private void ToggleProgressionDisplay(bool active)
+    private void ToggleProgressionDisplay(bool isShown)
     {
-        _levelDisplay.Active = active;
-        _starWithoutLevel.Active = !active;
+        _levelDisplay.Active = isShown;
+        _starWithoutLevel.Active = !isShown;
     }
 
     private void SetStreaksHeader(int streakLength) => _streak.Show(
@@ -123,9 +123,9 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     /// <summary>Shows how many of today's tasks are done. Hidden while there are none.</summary>
     private void SetDailyGoalsHeader(int completed, int tasks)
     {
-        _goal.Object.Active = _hasPractice && tasks > 0;
+        _practice.Object.Active = _hasPractice && tasks > 0;
         var isDone = completed >= tasks;
-        _goal.Show($"{completed}/{tasks}", isDone ? "surface-success" : "blue/50",
+        _practice.Show($"{completed}/{tasks}", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");
     }
 
@@ -152,7 +152,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             {
                 _size, _background, new FocusRing(),
                 new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(url) } },
-                new SceneObject("Sign") { Anchored.Left(11, 18, 18), _icon },
+                new SceneObject("Icon") { Anchored.Left(11, 18, 18), _icon },
                 new SceneObject("Number") { Anchored.Inside(NumberLeft, 0, 0, 0), _number },
             };
         }

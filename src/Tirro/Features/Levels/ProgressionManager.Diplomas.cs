@@ -6,6 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
+// Diplomas, and how levels are shown.
 public sealed partial class ProgressionManager
 {
     /// <summary>How many certificates can be requested at once. After that, one more can be requested each

@@ -162,7 +162,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         RepairMergedProfile();
     }
 
-    /// <summary>Repairs the model after each profile that is loaded.</summary>
+    /// <summary>Repairs the learner's progress whenever a profile is loaded, see
+    /// <see cref="ProgressMerger"/>.</summary>
     private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)

@@ -65,7 +65,7 @@ internal sealed class ProgressionToast : Behaviour
         return new("Progress toast")
         {
             new Canvas { Order = CanvasOrder }, toast,
-            new SceneObject("Room") { area, Responsive.Layouts(area, wide), toast._banner },
+            new SceneObject("Area") { area, Responsive.Layouts(area, wide), toast._banner },
         };
     }
 

@@ -144,7 +144,7 @@ public sealed class OnboardingPage : Component
 
     private SceneObject BuildOtherButtons()
     {
-        SceneObject otherButtons = new("Other ways", active: Skip.Length + LogIn.Length > 0)
+        SceneObject otherButtons = new("Other buttons", active: Skip.Length + LogIn.Length > 0)
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
         };

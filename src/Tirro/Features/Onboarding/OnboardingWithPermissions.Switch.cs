@@ -5,13 +5,13 @@ using Promise = Orvo.Core.Promise;
 // Slides a page over the previous one, and back.
 public sealed partial class OnboardingWithPermissions
 {
-    private Tween? _slide;
+    private Tween? _slideAnimation;
 
-    /// <summary>Animates the change between two pages. Neither reacts meanwhile, so that a double click doesn't skip a
-    /// page. A running animation is completed first.</summary>
+    /// <summary>Animates the change between two pages, to the right one if <paramref name="forward"/> is true. Neither
+    /// reacts meanwhile, so that a double click doesn't skip a page. A running animation is completed first.</summary>
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
-        _slide?.Complete();
+        _slideAnimation?.Complete();
         var (arriving, leaving) = forward ? (rightPage, leftPage) : (leftPage, rightPage);
         arriving.Active = true;
         SetPageInteractive(leftPage, false);
@@ -23,7 +23,7 @@ public sealed partial class OnboardingWithPermissions
             movingRect.Position = offscreenPosition;
         Promise done = new();
         var target = forward ? restPosition : offscreenPosition;
-        _slide = movingRect.TweenPosition(target, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        _slideAnimation = movingRect.TweenPosition(target, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             leaving.Active = false;
             movingRect.Position = restPosition;
@@ -33,6 +33,6 @@ public sealed partial class OnboardingWithPermissions
         return done;
     }
 
-    private static void SetPageInteractive(SceneObject page, bool active) =>
-        page.GetOrAdd<Group>().Interactable = active;
+    private static void SetPageInteractive(SceneObject page, bool isInteractive) =>
+        page.GetOrAdd<Group>().Interactable = isInteractive;
 }

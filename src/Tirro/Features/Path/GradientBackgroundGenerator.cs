@@ -22,7 +22,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     {
         _view = view;
         _edgeFade = edge;
-        Scene = new("Ground")
+        Scene = new("Background")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Theme.Colour("surface-page") }, this,
             new SceneObject("Colours", active: false) { _rect, _image },
@@ -84,7 +84,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (!_image.Object.Active)
             return;
         Group group = new();
-        SceneObject oldColours = new("Colours before")
+        SceneObject oldColours = new("Colours of the last page")
         {
             new RectNode
             {

@@ -1,5 +1,6 @@
 namespace Tirro.Learning;
 
+// The shape of the line.
 internal sealed partial class LearnBackgroundLine
 {
     /// <summary>Whether the line is curved. Otherwise it runs straight from card to card.</summary>

@@ -2,6 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Learning;
 
+// The dots at the cards.
 internal sealed partial class LearnBackgroundLine
 {
     private readonly List<SceneObject> _nodePoints = [];

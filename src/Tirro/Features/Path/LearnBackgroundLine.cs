@@ -35,7 +35,7 @@ internal sealed partial class LearnBackgroundLine : Component
     {
         if (nodes.Count > 0 && !nodes.Any(static node => node.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
-        SceneObject line = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
+        SceneObject line = new("Background line") { Tag = CardListRenderer.TemporaryRendererTag };
         line.Add(Anchored.Top(0));
         line.Add(this);
         UpdateLinePosition();

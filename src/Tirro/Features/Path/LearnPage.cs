@@ -238,7 +238,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private void SetBackgroundLine(JsonNode page)
     {
         var cards = _browser.ContentItemRenderer;
-        foreach (var oldLine in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
+        foreach (var oldLine in cards.Content.Children.Where(static child => child.Name == "Background line").ToArray())
             oldLine.Destroy();
         var line = new LearnBackgroundLine().SetupLineGradients(
             [.. PathLineNodes.Of(page, id => cards.FindCardCentre(id) ?? 0)], HasColumns);

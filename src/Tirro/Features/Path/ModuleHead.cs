@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The head of a module's page: the back button, the title and the progress.</summary>
+/// <summary>The header of a module's page: the back button, the title and the progress.</summary>
 internal sealed class ModuleHead
 {
     public const float Height = 64;
@@ -37,7 +37,7 @@ internal sealed class ModuleHead
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows an empty head while the page is loading.</summary>
+    /// <summary>Shows an empty header while the page is loading.</summary>
     public void ShowLoading(string url)
     {
         Show("", "");

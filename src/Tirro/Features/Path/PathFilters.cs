@@ -25,7 +25,8 @@ internal static class PathFilters
     private static bool IsPathCard(JsonNode item) => item["type"].AsText is var type
         && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
 
-    /// <summary>Links and numbers the items of a list, and of the lists in it.</summary>
+    /// <summary>Connects each item of a list with the one before it, and numbers them. The same is done for lists
+    /// within the list.</summary>
     private static void LinkItems(JsonNode list)
     {
         if (list["content"].Kind != JsonKind.Array)

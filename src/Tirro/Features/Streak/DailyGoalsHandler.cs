@@ -19,7 +19,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         ("On fire", "Four activities a day"),
     ];
 
-    private readonly SceneObject _today = new("Today") { new LayoutElement { Preferred = new(-1, 192) } };
+    private readonly SceneObject _todayCard = new("Today") { new LayoutElement { Preferred = new(-1, 192) } };
     private readonly MultiToggle _goals;
     private readonly SaveBar _saveBar;
 
@@ -34,7 +34,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
-        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 8, _today,
+        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 8, _todayCard,
             new SceneObject("Question")
             {
                 new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },
@@ -95,8 +95,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         var completed = Math.Min(Progression.GetProgressionEventsForToday(progression.ProgressionEvents), goal);
         var isReached = completed >= goal;
         var colour = isReached ? "green/forest" : completed < 1 ? "blue/400" : "blue/700";
-        _today.DestroyChildren();
-        _today.Add(new SceneObject("Progress")
+        _todayCard.DestroyChildren();
+        _todayCard.Add(new SceneObject("Progress")
         {
             RectNode.Fill(),
             new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
@@ -106,7 +106,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             Parts.Text("completed", "Title 2", Anchored.At(192, 124, 150, 24), colour),
         });
         if (isReached)
-            _today.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
+            _todayCard.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
         CheckForUnsavedChanges();
     }
 

@@ -23,7 +23,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
-    /// <summary>True if the learner has set reminders, but the system can't schedule them.</summary>
+    /// <summary>Whether the learner has set reminders that the operating system can't schedule. These are only shown
+    /// while the program is open.</summary>
     public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;

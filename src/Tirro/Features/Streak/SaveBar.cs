@@ -36,12 +36,12 @@ internal sealed class SaveBar
         Object = new("Save bar")
         {
             RectNode.Fill(), new ColumnPadding { Column = Column },
-            new SceneObject("Ground")
+            new SceneObject("Background")
             {
                 bar, Responsive.Layouts(bar, hidden, Anchored.Bottom(Gap + Buttons.Height + WideBottomMargin)),
                 PageFrame.Background(), PageFrame.BottomFade(), new PageFooter(), _warning,
             },
-            new SceneObject("Place of Save")
+            new SceneObject("Save button")
             {
                 button, Responsive.Layouts(
                     button, Anchored.TopRight(0, 4, 190, Buttons.Height),
@@ -61,6 +61,7 @@ internal sealed class SaveBar
         set => _warning.Active = value;
     }
 
+    /// <summary>Ends the page's column where the bar begins.</summary>
     private sealed class ColumnPadding : BasicUIComponentModifier
     {
         public required ReadingWidth Column { get; init; }

@@ -2,6 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
+/// <summary>Whether the learner has a streak, and whether there was one before.</summary>
 internal enum StreakState
 {
     NoStreak,

@@ -3,6 +3,7 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
+// Records what the learner does.
 public sealed partial class StreakManager
 {
     /// <summary>Raised with the activity's URL and its kind, just before it is recorded.</summary>

@@ -22,9 +22,10 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private readonly SaveBar _saveBar;
     private readonly TextLabel _countLabel = Parts.Label("", "Heading 2", "text-primary");
     private readonly TextLabel _scheduleLabel = Parts.Label("", "Title 3", "text-primary");
-    private readonly SceneObject _notificationsOff;
-    private readonly SceneObject _onlyWhileOpen = BuildRemark("Only while open", "They come while Tirro is open.");
-    private readonly SceneObject _neverShown = BuildRemark(
+    private readonly SceneObject _notificationsOffCard;
+    private readonly SceneObject _onlyWhileOpenRemark = BuildRemark(
+        "Only while open", "They come while Tirro is open.");
+    private readonly SceneObject _neverShownRemark = BuildRemark(
         "Never shown", "This computer can't show them yet: it has no program called \"notify-send\".");
 
     public StreakNotifications()
@@ -33,7 +34,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         _dayToggles =
             [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
         _timeToggle = new() { SelectedIndex = EveningIndex, OnSelected = { _ => CheckForUnsavedChanges() } };
-        _notificationsOff = BuildNotificationsOffCard();
+        _notificationsOffCard = BuildNotificationsOffCard();
     }
 
     private static bool CanBeShown => Stage.Running.Host.CanNotify;
@@ -62,7 +63,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _timeToggle,
             }.With(Times.Select(static time => BuildTime(time.Hour, time.Name))),
-            Sections.Spacer(), _notificationsOff, _onlyWhileOpen, _neverShown),
+            Sections.Spacer(), _notificationsOffCard, _onlyWhileOpenRemark, _neverShownRemark),
         _saveBar.Object,
     };
 
@@ -73,8 +74,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         SubscribeUntilDisable(Stored, ShowStored);
         SubscribeUntilDisable(
             PracticeReminders.ComeOnlyWhileOpen,
-            isOnlyWhileOpen => _onlyWhileOpen.Active = isOnlyWhileOpen && CanBeShown);
-        _neverShown.Active = !CanBeShown;
+            isOnlyWhileOpen => _onlyWhileOpenRemark.Active = isOnlyWhileOpen && CanBeShown);
+        _neverShownRemark.Active = !CanBeShown;
     }
 
     protected override void OnEnterForeground() => SetNotPermButton();
@@ -136,7 +137,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         SetNotPermButton();
     }
 
-    private void SetNotPermButton() => _notificationsOff.Active = !LocalNotificationManager.PushNotificationsGranted();
+    private void SetNotPermButton() =>
+        _notificationsOffCard.Active = !LocalNotificationManager.PushNotificationsGranted();
 
     private void ShowStored(NotificationData stored)
     {

@@ -28,7 +28,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
 
-    /// <summary>The index of the month that is shown.</summary>
+    /// <summary>The index of the month that is shown, in <see cref="_months"/>.</summary>
     private int _currentNode;
 
     public StreakPageViewContent()

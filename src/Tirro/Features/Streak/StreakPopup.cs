@@ -125,7 +125,7 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // Only the first number needs the word "week".
+            // A single number needs the word "Week" to be understood.
             count > 1 ? GetWeekOfYear(weeksAgo) : "Week " + GetWeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));

@@ -26,7 +26,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly Dictionary<EarTrainingChallengeStage, EarTrainingSlide> _slides;
     private bool _wasRecognised;
 
-    public EarTrainingLessonView(Action completed)
+    public EarTrainingLessonView(Action onCompleted)
     {
         _listenSlide.OnFinishedPlaying.AddListener(OnMelodyListened);
         _echoSlide = new(_listenSlide.Player, RestartExercise, WinChallenge) { Swipeable = false };
@@ -48,7 +48,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Completed] = BuildSlide(
                 "That was the last tune", "Each time they stay in your head a little longer.",
                 TunePicture.Build("medal", TunePicture.NoteStyle.Played),
-                Buttons.Primary("Done", completed)),
+                Buttons.Primary("Done", onCompleted)),
         };
         // On a low screen there is only space for the steps beside the title.
         RectNode slides = Anchored.Inside(0, HeaderHeight + EchoSteps.Height + 12, 0, 0);

@@ -10,8 +10,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float FooterHeight = 88;
 
-    /// <summary>The distance from the middle of the page down to the end of a slide's text, in a large window, where
-    /// the picture reaches down to the edge and the text stands lower beside it.</summary>
+    /// <summary>How far below the middle of the page the text of a slide ends in a large window. There the picture
+    /// reaches down to the edge, and the text beside it is lower.</summary>
     private const float LargeTextBottom = 86;
 
     private static readonly (string Icon, TunePicture.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
@@ -65,7 +65,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     }
 
     /// <summary>Returns a position in the right half of a wide page, below the text of a slide.</summary>
-    /// <param name="distance">From the middle of the page down.</param>
+    /// <param name="distance">The distance from the middle of the page down.</param>
     private static RectNode BelowText(float height, float distance) => new()
     {
         AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1), Position = new(0, -distance),

@@ -25,14 +25,14 @@ internal class EarTrainingSlide : Behaviour
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
         left.SetOffsets(new(Margin), new(-Margin));
         Object.With(
-            BuildResponsiveBox("Head", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
+            BuildResponsiveBox("Header", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
                 new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
                 new SceneObject("Title") { BuildCentredText(title, "Heading 1") }, new("Text") { label }),
             BuildResponsiveBox(
                 "Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, buttonsHeight + Gap + Margin),
                 left)
                 .With(picture),
-            BuildResponsiveBox("Ways on", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
+            BuildResponsiveBox("Buttons", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
             {
                 Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
             }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));

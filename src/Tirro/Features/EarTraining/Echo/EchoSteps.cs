@@ -31,7 +31,7 @@ internal sealed class EchoSteps
             },
             new SceneObject("Inside")
             {
-                RectNode.Fill(Inset), new SceneObject("Present")
+                RectNode.Fill(Inset), new SceneObject("Current")
                 {
                     _currentMarker, new RoundedImage
                     {
@@ -41,7 +41,7 @@ internal sealed class EchoSteps
             }.With(_labels.Select(static (label, i) => new SceneObject("Step")
             {
                 CreateStepRect(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
-                new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, label.Sign },
+                new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, label.Sign },
                 new SceneObject("Title") { label.Title },
             })),
         };

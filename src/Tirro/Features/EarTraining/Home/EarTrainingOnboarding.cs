@@ -11,11 +11,11 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
     private readonly PromptPlayer _player = new();
     private readonly ExplainerView _slide;
     private readonly SessionBar _bar;
-    private readonly Action _completed;
+    private readonly Action _onCompleted;
 
-    public EarTrainingOnboarding(Action completed, IAssetProvider assets)
+    public EarTrainingOnboarding(Action onCompleted, IAssetProvider assets)
     {
-        _completed = completed;
+        _onCompleted = onCompleted;
         _slide = new(assets, _player);
         _slide.Object.Active = true;
         _bar = new(Next, static () => { }) { CanReplay = false, Message = "" };
@@ -49,6 +49,6 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         if (Value + 1 < Slides.Count)
             SetValue(Value + 1);
         else
-            _completed();
+            _onCompleted();
     }
 }

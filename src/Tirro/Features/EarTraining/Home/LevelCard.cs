@@ -44,7 +44,7 @@ internal sealed class LevelCard : Behaviour
     {
         _confetti.Colours.AddRange(
             ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Theme.Colour(key)));
-        _earPicture = new("Art")
+        _earPicture = new("Picture")
         {
             Anchored.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = CornerRadius.Capsule },
             Parts.Icon("ear", Anchored.Middle(44, 44), "violet/400"),
@@ -55,7 +55,7 @@ internal sealed class LevelCard : Behaviour
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _levelUpText },
         };
-        _transitionBadge = new("Badge on its way", active: false)
+        _transitionBadge = new("Flying badge", active: false)
         {
             _transitionRect, new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
@@ -75,8 +75,8 @@ internal sealed class LevelCard : Behaviour
             },
             Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
             new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
-            new SceneObject("Way") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
-            new SceneObject("Way to the next level")
+            new SceneObject("Progress") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
+            new SceneObject("Progress to the next level")
             {
                 Anchored.Bottom(BadgeSize, 16),
                 new SceneObject("Bar")

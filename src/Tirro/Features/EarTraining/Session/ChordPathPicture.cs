@@ -54,7 +54,7 @@ internal static class ChordPathPicture
             new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(BackgroundAlpha) },
             new SceneObject("Arcs") { new RectNode { Anchor = new(1, 0), SizeDelta = Vector2.Zero } }
                 .With(Parts.Arcs(0, 0, Height * 0.6f, 0.5f)),
-            new SceneObject("Way")
+            new SceneObject("Curve")
             {
                 Anchored.Middle(Width, Height),
                 new Line { Points = points, IsSmooth = true, Thickness = 22, Colour = Colour.White },

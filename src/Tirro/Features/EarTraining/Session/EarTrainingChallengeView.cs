@@ -29,11 +29,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
-    private readonly SceneObject _prompt;
+    private readonly SceneObject _promptCard;
     private readonly SceneObject _chords;
     private readonly SceneObject _options;
     private readonly SceneObject _clearButton;
-    private readonly SceneObject _answers;
+    private readonly SceneObject _answersContainer;
     private readonly Group _inputGroup = new();
 
     /// <summary>The id of the question whose options are shown.</summary>
@@ -53,11 +53,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
-        _answers = new("Answers")
+        _answersContainer = new("Answers")
         {
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _inputGroup, _options, _clearButton,
         };
-        _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
+        _promptCard = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
@@ -66,9 +66,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
-            new SceneObject("Question") { _description }, _prompt, _answers,
+            new SceneObject("Question") { _description }, _promptCard, _answersContainer,
         };
-        _answers.Add(new WideScreenParent(Object, answers));
+        _answersContainer.Add(new WideScreenParent(Object, answers));
     }
 
     /// <summary>Raised when the question is answered, with whether it was right.</summary>
@@ -101,9 +101,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     protected override void LateStep()
     {
         var count = _options.Children.Count;
-        var isBeside = _answers.Parent != Object;
-        var available = isBeside ? _answers.Parent!.Rect.Height
-            : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answers.Rect.Height;
+        var isBeside = _answersContainer.Parent != Object;
+        var available = isBeside ? _answersContainer.Parent!.Rect.Height
+            : (Viewport?.Height ?? 0) - SurroundingHeight - Rect.Height + _answersContainer.Rect.Height;
         var optionsHeight = available - Buttons.CardHeight;
         var height = Math.Clamp(
             (optionsHeight + OptionGap) / Math.Max(1, count) - OptionGap, MinOptionHeight, OptionHeight);
@@ -116,14 +116,14 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected override void EnableStep()
     {
-        _answers.Active = true;
+        _answersContainer.Active = true;
         base.EnableStep();
     }
 
     protected override void DisableStep()
     {
         base.DisableStep();
-        _answers.Active = false;
+        _answersContainer.Active = false;
     }
 
     protected override void ModelDidUpdate(EarTrainingChallenge? challenge)
@@ -136,7 +136,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         {
             Align = HorizontalAlignment.Center,
         };
-        _prompt.Active = HasPrompt;
+        _promptCard.Active = HasPrompt;
         if (HasPrompt)
         {
             _player.PlaybackProgressIndicator = _playbackProgressIndicator;

@@ -47,9 +47,9 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
                 Anchored.Top(size), _background, new FocusRing(),
                 new Button { Clicked = { () => OnClicked.Raise(Value) } },
                 new SceneObject("Name") { _nameRect, _nameLabel },
-                new SceneObject("More") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _detailLabel },
+                new SceneObject("Detail") { Anchored.Middle(size, size * 0.3f, 0, -size * 0.2f), _detailLabel },
             },
-            new SceneObject("Said") { Anchored.Bottom(LabelHeight - 4, 0, -12), _fullNameLabel },
+            new SceneObject("Full name") { Anchored.Bottom(LabelHeight - 4, 0, -12), _fullNameLabel },
         };
     }
 

@@ -21,11 +21,11 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly TextLabel _title = Parts.Label("", "Caption 1", null, HorizontalAlignment.Center);
     private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
     private readonly SceneObject _helpButton;
-    private readonly EarTrainingListenView _listen;
-    private readonly EarTrainingQuizView _quiz;
-    private readonly EarTrainingSequenceView _sequence;
-    private readonly ExplainerView _explainer;
-    private readonly ResultsView _results;
+    private readonly EarTrainingListenView _listenView;
+    private readonly EarTrainingQuizView _quizView;
+    private readonly EarTrainingSequenceView _sequenceView;
+    private readonly ExplainerView _explainerView;
+    private readonly ResultsView _resultsView;
     private readonly SessionBar _bar;
     private readonly ScrollView _scroll;
     private readonly HalfWidthWhileAnswering _answerHalf = new();
@@ -41,28 +41,29 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _controller = controller;
         _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
         AnswerArea answers = new(_bar.AreaAbove);
-        _listen = new(_player, answers);
-        _quiz = new(_player, answers) { OnAnswered = { OnQuizAnswered } };
-        _sequence = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
-        _explainer = new(pageAssets, _player);
-        _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
+        _listenView = new(_player, answers);
+        _quizView = new(_player, answers) { OnAnswered = { OnQuizAnswered } };
+        _sequenceView = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
+        _explainerView = new(pageAssets, _player);
+        _resultsView = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
         _helpButton = Buttons.Icon(
             "help", OpenCurrentChallengeExplainer, Anchored.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
             "text-primary");
         var column = PageFrame.Column(
-            PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
-            _sequence.Object, _listen.Object, _explainer.Object).With(new FillViewHeight()).With(_answerHalf);
+            PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quizView.Object,
+            _sequenceView.Object, _listenView.Object, _explainerView.Object)
+            .With(new FillViewHeight()).With(_answerHalf);
         _scroll = column.GetOrAdd<ScrollView>();
-        _listen.Viewport = _quiz.Viewport = _sequence.Viewport = column.Rect;
+        _listenView.Viewport = _quizView.Viewport = _sequenceView.Viewport = column.Rect;
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.BuildBody(
-                column, answers.Aside, new SceneObject("Head")
+                column, answers.Aside, new SceneObject("Header")
                 {
                     Anchored.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
                     new SceneObject("Title") { _title }, _progress.Object,
-                }, Buttons.Back(OnCloseButtonClick, icon: "close"), _helpButton), _bar.Object, _results.Object,
+                }, Buttons.Back(OnCloseButtonClick, icon: "close"), _helpButton), _bar.Object, _resultsView.Object,
         };
     }
 
@@ -72,9 +73,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private EarTrainingChallengeView? CurrentView => CurrentChallenge?.Type switch
     {
-        Listen => _listen,
-        Quiz => _quiz,
-        EarTrainingChallengeType.Sequence => _sequence,
+        Listen => _listenView,
+        Quiz => _quizView,
+        EarTrainingChallengeType.Sequence => _sequenceView,
         _ => null,
     };
 
@@ -124,14 +125,14 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         // With a single topic or question the title would repeat the topic's name below.
         _title.Object.Active = !page.Flashcards.Any(card => page.Title == card.PoolName || page.Title == card.ID);
         _title.Text = page.Title;
-        if (_explainer.Object.Active)
+        if (_explainerView.Object.Active)
             _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
         _answerHalf.IsAsking = view is not null;
-        foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
+        foreach (var other in new EarTrainingChallengeView[] { _listenView, _quizView, _sequenceView })
             other.Object.Active = other == view;
-        _explainer.Object.Active = page.IsExplaining;
-        _results.Object.Active = page.IsOver;
+        _explainerView.Object.Active = page.IsExplaining;
+        _resultsView.Object.Active = page.IsOver;
         _bar.Object.Active = !page.IsOver;
         _progress.Object.Active = !page.IsOver;
         _scroll.NormalisedPosition = new(0, 1);
@@ -185,7 +186,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _topic.Text = topic;
         _topic.Colour = _controller.ColourOf(topic);
         _helpButton.Active = false;
-        _explainer.Show(explainer, _topic.Colour);
+        _explainerView.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
         _bar.NextText = "Next exercise";
@@ -215,7 +216,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _player.Stop();
         var mastery = GetFlashcardsTopicsMastery(page).ToDictionary();
-        _results.Show(
+        _resultsView.Show(
             page.State == RetryConfirmation,
             (float)page.Flashcards.Count(static card => card.Completed) / Math.Max(1, page.Flashcards.Count),
             _startTopicMastery.Select(topic => (
@@ -269,7 +270,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         if (answered is { Type: EarTrainingChallengeType.Sequence, ShowCorrectAnswer: false })
         {
-            _sequence.SetValue(answered with { ShowCorrectAnswer = true });
+            _sequenceView.SetValue(answered with { ShowCorrectAnswer = true });
             _bar.NextText = "Next exercise";
             ShowJudgement(answered);
             return;
@@ -306,12 +307,12 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private void OnQuizAnswered(bool isCorrect)
     {
-        if (_quiz.Value is { } answered)
+        if (_quizView.Value is { } answered)
             ShowJudgement(answered);
     }
 
     private void OnSequenceAnswered(bool isCorrect) =>
-        _bar.NextText = _sequence.Value?.ShowCorrectAnswer == true ? "Next exercise" : "Confirm";
+        _bar.NextText = _sequenceView.Value?.ShowCorrectAnswer == true ? "Next exercise" : "Confirm";
 
     private static void PlayAnswerSound(bool isCorrect) =>
         SoundManager.Instance?.PlaySound(isCorrect ? "QuizCorrect1" : "QuizWrong2");

@@ -69,7 +69,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
             Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Theme.Colour(colour),
             IsHitTestVisible = false,
         },
-        new SceneObject("Sign")
+        new SceneObject("Icon")
         {
             Anchored.Right(16, 28, 28),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(colour) },

@@ -55,7 +55,7 @@ internal sealed class ExplainerView
         EarTrainingExplainerElementType.HorizontalList when element.Children is { Count: > 0 } children =>
             new SceneObject("Row") { new HorizontalGroup { Spacing = 10, ForceExpand = (true, false) } }
                 .With(children.Select(RenderExplainerElement).OfType<SceneObject>()),
-        EarTrainingExplainerElementType.FlexVSpace => new("Room")
+        EarTrainingExplainerElementType.FlexVSpace => new("Space")
         {
             new LayoutElement { Preferred = new(-1, 4), Flexible = new(-1, 1) },
         },
@@ -104,7 +104,7 @@ internal sealed class ExplainerView
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => _player.Play(key, () => clip) } },
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
-            new SceneObject("Sign")
+            new SceneObject("Icon")
             {
                 Anchored.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
             }.With(BuildChordLabels(element.Text ?? "")),

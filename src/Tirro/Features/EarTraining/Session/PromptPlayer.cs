@@ -15,8 +15,8 @@ internal sealed class PromptPlayer : Behaviour
     /// <summary>The id of the question whose sound was played automatically.</summary>
     private string? _challengeId;
 
-    /// <summary>The key of the sound that was requested last. If another one is ready only now, it isn't
-    /// played.</summary>
+    /// <summary>The key of the sound that was requested last. One that was requested earlier, and is only ready now,
+    /// isn't played.</summary>
     private string? _requestedKey;
 
     /// <summary>The bar that shows how much of the sound is left.</summary>

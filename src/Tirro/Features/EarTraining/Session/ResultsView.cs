@@ -33,7 +33,8 @@ internal sealed class ResultsView
             RectNode.Fill(), PageFrame.Background(),
             PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, BuildHeaderBackground(), BuildHeaderContent(),
                 Sections.Title("What moved"),
-                _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
+                _rows,
+                new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primaryButton, _secondaryButton).With(new FillViewHeight()),
             Buttons.Back(close, icon: "close", colour: "white/default"),
         };
@@ -72,7 +73,7 @@ internal sealed class ResultsView
             0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
-    private SceneObject BuildHeaderContent() => new("Head")
+    private SceneObject BuildHeaderContent() => new("Header")
     {
         new LayoutElement { Preferred = new(-1, HeaderHeight + 6) },
         new SceneObject("Ring")

@@ -26,7 +26,7 @@ internal sealed class SessionBar
     private readonly SceneObject _nextButton;
     private readonly SceneObject _messageRow;
     private readonly TextLabel _nextText;
-    private readonly RectNode _background = Anchored.Bottom(MinHeight);
+    private readonly RectNode _backgroundRect = Anchored.Bottom(MinHeight);
     private readonly ReadingWidth _width = new() { Top = 12, Bottom = BottomPadding };
 
     public SessionBar(Action next, Action replay)
@@ -48,14 +48,14 @@ internal sealed class SessionBar
         {
             AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBesidePage, 0),
         };
-        Object = new("Way on")
+        Object = new("Session bar")
         {
             rect, Responsive.Layouts(rect, beside, Anchored.Bottom(Height)),
             new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             _width,
-            new SceneObject("Ground")
+            new SceneObject("Background")
             {
-                _background, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
+                _backgroundRect, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Theme.Elevation("bar") },
             },
             AreaAbove, _messageRow,
@@ -113,7 +113,7 @@ internal sealed class SessionBar
             _message.Text = value;
             _messageRow.Active = value.Length > 0;
             var (height, bottom) = _messageRow.Active ? (Height, BottomPaddingWithMessage) : (MinHeight, BottomPadding);
-            _background.TweenSizeDelta(new(0, height), MoveSeconds);
+            _backgroundRect.TweenSizeDelta(new(0, height), MoveSeconds);
             _width.TweenFloat(() => _width.Bottom, padding => _width.Bottom = padding, bottom, MoveSeconds);
         }
     }

@@ -39,13 +39,13 @@ internal static class WavePicture
     public static SceneObject BuildDisc(string icon, Colour colour, float size) => new("Disc")
     {
         Anchored.Middle(size, size), new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") },
-        new SceneObject("Sign")
+        new SceneObject("Icon")
         {
             Anchored.Middle(0.53f * size, 0.53f * size), new Icon { Shape = Theme.Icon(icon), Colour = colour },
         },
     };
 
-    private static SceneObject BuildBackground(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
+    private static SceneObject BuildBackground(Colour colour, IEnumerable<SceneObject> waves) => new("Picture")
     {
         new Mask { Radius = Cards.Radius },
         new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(BackgroundAlpha) },

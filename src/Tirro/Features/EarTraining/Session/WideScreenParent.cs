@@ -14,8 +14,8 @@ internal sealed class WideScreenParent(SceneObject narrowParent, AnswerArea answ
     }
 }
 
-/// <summary>The places for answers that aren't below their question: above the bar, which is beside the question on a
-/// low screen, or in the right half of a large screen.</summary>
+/// <summary>Where the answers are if there is no space for them below their question. In a low window that is above the
+/// bar, which is then beside the question. In a large one it is the right half.</summary>
 internal sealed class AnswerArea(SceneObject aboveBar)
 {
     public SceneObject AboveBar { get; } = aboveBar;

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>The head of a diploma's page: an arc in the unit's colours over the whole width, with its medal.</summary>
+/// <summary>The header of a diploma's page: an arc in the unit's colours over the whole width, with its
+/// medal.</summary>
 internal sealed class DiplomaHead : Component, ISizeChanged
 {
     public const float Height = 212;
@@ -12,7 +13,7 @@ internal sealed class DiplomaHead : Component, ISizeChanged
 
     private readonly SceneObject _arc = new("Arc") { RectNode.Fill() };
     private readonly Diploma _diploma;
-    private float _width;
+    private float _arcWidth;
 
     private DiplomaHead(Diploma diploma) => _diploma = diploma;
 
@@ -38,10 +39,10 @@ internal sealed class DiplomaHead : Component, ISizeChanged
 
     private void RebuildArc()
     {
-        if (Rect.Width <= 0 || Rect.Width == _width)
+        if (Rect.Width <= 0 || Rect.Width == _arcWidth)
             return;
-        _width = Rect.Width;
+        _arcWidth = Rect.Width;
         _arc.DestroyChildren();
-        _arc.Add(ArcHeader.Build(_diploma.ForegroundGradientKey, _width, ArcHeight, 30));
+        _arc.Add(ArcHeader.Build(_diploma.ForegroundGradientKey, _arcWidth, ArcHeight, 30));
     }
 }

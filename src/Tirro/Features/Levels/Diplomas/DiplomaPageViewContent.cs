@@ -15,13 +15,13 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     private const string NamePattern = @"\s*\S.*";
     private const int MaxNameLength = 60;
 
-    private readonly SceneObject _step = new("Step") { RectNode.Fill() };
+    private readonly SceneObject _stepContainer = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
     private bool _isAskingForName;
 
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
-        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _step,
+        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _stepContainer,
         Buttons.Back(ExitView, icon: "close"),
     };
 
@@ -41,7 +41,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         base.ModelDidUpdate(newValue);
         _isAskingForName = false;
-        _step.DestroyChildren();
+        _stepContainer.DestroyChildren();
         if (newValue.SelectedDiplomaConfig is { } diploma)
             ShowFirstStep(diploma, newValue.DirectToClaimPage);
     }
@@ -62,15 +62,15 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         {
             ShowChecklist(diploma);
             SoundManager.Instance?.PlaySound("UnitComplete");
-            ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig);
+            ConfettiParticleHandler.FlyBehind(_stepContainer, diploma.ConfettiConfig);
         }
     }
 
     private void ShowStep(SceneObject step)
     {
         _isAskingForName = false;
-        _step.DestroyChildren();
-        _step.Add(step);
+        _stepContainer.DestroyChildren();
+        _stepContainer.Add(step);
     }
 
     private void ShowLocked(Diploma diploma) => ShowStep(DiplomaSteps.Build(
@@ -175,7 +175,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
         ShowStep(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
             () => SceneData.OnDiplomaDownloaded.Raise(diploma.Id)).Object);
-        ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig with { Type = ConfettiType.Center });
+        ConfettiParticleHandler.FlyBehind(_stepContainer, diploma.ConfettiConfig with { Type = ConfettiType.Center });
     }
 
     private void ClaimDiploma(Diploma diploma, string name, string email)

@@ -9,7 +9,7 @@ internal static class DiplomaSteps
     /// <summary>The number of steps before the certificate.</summary>
     private const int StepCount = 2;
 
-    /// <summary>Builds a step with the diploma's head, a title and a text above its content.</summary>
+    /// <summary>Builds a step with the diploma's header, a title and a text above its content.</summary>
     public static SceneObject Build(Diploma diploma, string title, string text,
         params IEnumerable<SceneObject> content)
     {

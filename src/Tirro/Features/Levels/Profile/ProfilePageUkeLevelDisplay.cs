@@ -13,7 +13,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>The number of different sounds for stars. Further stars repeat the last one.</summary>
     private const int MaxSounds = 16;
 
-    /// <summary>The time from the start of one star to that of the next.</summary>
+    /// <summary>The time between the starts of two stars.</summary>
     private const float StarPauseSeconds = 0.1f;
     private const float StarFlightSeconds = 0.5f;
 
@@ -24,7 +24,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private const float MaxSingleTime = 0.2f;
 
     private readonly TextLabel _level = Parts.Label("", "Heading 2", "white/default");
-    private readonly TextLabel _next = Parts.Label("", "Caption 1", "blue/100");
+    private readonly TextLabel _missingStars = Parts.Label("", "Caption 1", "blue/100");
     private readonly TextLabel _stars = Parts.Label("", "Heading 2", "white/default",
         vertical: VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Theme.Colour("accent1") };
@@ -33,7 +33,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     /// <summary>An empty object at the end of the filled part of the bar, for an effect there.</summary>
     private readonly SceneObject _barEnd =
-        new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+        new("Bar end") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount;
     private int _currentLevel;
@@ -67,8 +67,8 @@ internal sealed class ProfilePageUkeLevelDisplay
                 Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
             new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _next }, _starCounter, bar,
-            new SceneObject("Way") { Anchored.Bottom(10, 24, 20), _barEnd },
+            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _missingStars }, _starCounter, bar,
+            new SceneObject("Bar effects") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }
 
@@ -111,7 +111,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     {
         _stars.Text = $"{starCount}";
         _level.Text = $"Ukelevel {ukeLevel}";
-        _next.Text = DescribeMissingStars(starCount);
+        _missingStars.Text = DescribeMissingStars(starCount);
         SetProgressBar(progress);
     }
 
@@ -153,7 +153,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         var startLevel = _currentLevel;
         gain.CallAt(0.9f, () =>
         {
-            _next.Text = missingStarsText;
+            _missingStars.Text = missingStarsText;
             AnimateProgressBar(progress, startLevel, level - startLevel);
         });
         gain.Play();

@@ -14,11 +14,11 @@ internal sealed class ProfileProgressCategoryDisplay
     private const float Radius = 20;
 
     private readonly TextLabel _level;
-    private readonly TextLabel _unclaimed;
-    private readonly TextLabel _earned = Parts.Label("", "Caption 2");
+    private readonly TextLabel _unclaimedStars;
+    private readonly TextLabel _earnedStars = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
     private readonly SceneObject _badge;
-    private readonly SceneObject _info;
+    private readonly SceneObject _infoPanel;
     private readonly SimpleAnimator _infoAnimation;
 
     public ProfileProgressCategoryDisplay(
@@ -27,7 +27,8 @@ internal sealed class ProfileProgressCategoryDisplay
     {
         Category = config.Category;
         _level = Parts.Label("", "Title 2", config.BarColorId, HorizontalAlignment.Right);
-        _unclaimed = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        _unclaimedStars = Parts.Label(
+            "", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
         var bar = Progress.Bar(Anchored.Bottom(8, 15, 14), 0, config.BarColorId);
         _bar = bar.GetOrAdd<ProgressBar>();
         _badge = new("Take the stars", active: false)
@@ -36,16 +37,16 @@ internal sealed class ProfileProgressCategoryDisplay
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("accent1") },
             new Button { Clicked = { () => claim(this) } }, new FocusRing(), new HoverShade(),
             Parts.Icon("star-filled", Anchored.Left(8, 16, 16), "text-primary"),
-            new SceneObject("Count") { Anchored.Inside(24, 0, 6, 0), _unclaimed },
+            new SceneObject("Count") { Anchored.Inside(24, 0, 6, 0), _unclaimedStars },
         };
-        _info = new("Info", active: false)
+        _infoPanel = new("Info", active: false)
         {
             RectNode.Fill(), new Group(),
             new RoundedImage { Radius = Radius, Colour = Theme.Colour(config.LevelBgColorId) },
             Parts.Text(Describe(Category), "Body 2", RectNode.Fill(14), "text-primary",
                 vertical: VerticalAlignment.Middle),
         };
-        _infoAnimation = _info.Fade(0.25f, 0.15f);
+        _infoAnimation = _infoPanel.Fade(0.25f, 0.15f);
         Object = new(config.Name)
         {
             new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") }, new FocusRing { Radius = Radius },
@@ -59,7 +60,7 @@ internal sealed class ProfileProgressCategoryDisplay
             Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),
             Parts.Text(config.Name, "Title 2", Anchored.At(14, 68, 90, 22)),
             new SceneObject("Level") { Anchored.TopRight(14, 68, 80, 22), _level },
-            new SceneObject("Earned") { Anchored.At(14, 90, 150, 20), _earned }, bar, _badge, _info,
+            new SceneObject("Earned") { Anchored.At(14, 90, 150, 20), _earnedStars }, bar, _badge, _infoPanel,
         };
     }
 
@@ -75,20 +76,20 @@ internal sealed class ProfileProgressCategoryDisplay
         var level = levels[Category];
         _level.Text = $"LVL {level.Reached}";
         // The first level is given, so it brings no star.
-        _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
-        _unclaimed.Text = $"{level.Unclaimed}";
-        _badge.Rect.Width = 38 + 10 * _unclaimed.Text.Length;
+        _earnedStars.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
+        _unclaimedStars.Text = $"{level.Unclaimed}";
+        _badge.Rect.Width = 38 + 10 * _unclaimedStars.Text.Length;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);
         _badge.PulseWhile(level.Unclaimed > 0, 1.15f, 0.8f);
     }
 
-    public void CloseInfoPanel() => _infoAnimation.Disappear(() => _info.Active = false);
+    public void CloseInfoPanel() => _infoAnimation.Disappear(() => _infoPanel.Active = false);
 
     private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> onOpening)
     {
         onOpening(this);
-        if (_info.Active)
+        if (_infoPanel.Active)
             CloseInfoPanel();
         else
             OpenInfoPanel();
@@ -96,7 +97,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     private void OpenInfoPanel()
     {
-        _info.Active = true;
+        _infoPanel.Active = true;
         _infoAnimation.Appear();
     }
 

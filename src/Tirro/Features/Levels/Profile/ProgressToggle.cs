@@ -26,7 +26,7 @@ internal abstract class ProgressToggle : LifecycleBehaviour
 
     protected abstract bool IsOn(ProgressionData data);
 
-    /// <summary>The line below the switch. An empty one is hidden.</summary>
+    /// <summary>Returns the line below the switch. If it is empty, the line is hidden.</summary>
     protected abstract string Describe(ProgressionData data);
 
     protected abstract void ToggleValue(bool on);

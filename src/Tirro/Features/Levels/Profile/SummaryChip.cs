@@ -20,7 +20,7 @@ internal sealed class SummaryChip
         {
             new LayoutElement { Preferred = new(0, -1), Flexible = new(widthShare, -1) }, _background,
             new Button { Clicked = { clicked } }, new FocusRing { Radius = Radius }, new HoverShade { Radius = Radius },
-            new SceneObject("Sign") { Anchored.Left(13, 22, 22), _icon },
+            new SceneObject("Icon") { Anchored.Left(13, 22, 22), _icon },
             new SceneObject("Words") { Anchored.Inside(42, 0, 4, 0), _label },
         };
     }

@@ -45,9 +45,9 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
             {
                 Anchored.Inside(TileSize + 32, 8, 16, 8),
                 new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                new SceneObject("Sign") { label },
+                new SceneObject("Label") { label },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Title 1") },
-                new SceneObject("More") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
+                new SceneObject("Subtitle") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
             });
         if (item.Has("category"))
             SongCount.Show(item["category"], label);

@@ -19,7 +19,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
     private string _link = "";
     private string _skipName = "";
-    private int _number = -1;
+    private int _moduleNumber = -1;
     private bool _isLocked;
     private bool _isExternal;
 
@@ -35,7 +35,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         _skipName = item["skip_name"].AsText;
         _isExternal = item["external"].AsBool;
         var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
-        _number = number.Exists ? number.AsInt : -1;
+        _moduleNumber = number.Exists ? number.AsInt : -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } length and > 0
             ? length : item["lessons"].AsInt;
         var visits = Visits.Value;
@@ -47,7 +47,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         ShowSoftLockAnimation(_link, _isLocked);
         // The medal of a completed module drops each time its card is rendered.
         LearnAnimation(
-            isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
+            isDone, isNew: isDone,
+            !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _moduleNumber);
         if (isDone)
             MarkAnimationShown();
     }
@@ -55,7 +56,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     public override void Select()
     {
         if (_isLocked)
-            SkipToModulePopup.Open(_number, _link, _skipName);
+            SkipToModulePopup.Open(_moduleNumber, _link, _skipName);
         else
             this.OpenLink(_link, _isExternal);
     }
@@ -83,7 +84,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             {
                 Anchored.Top(sizes.HeaderHeight),
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Theme.Colour(accent) },
-                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Anchored.Inside(14, 0, 80, 0),
+                Parts.Text(
+                    _moduleNumber < 0 ? "" : $"MODULE {_moduleNumber}", "Overline", Anchored.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
                 BuildCompletionMark(item, done, lessons),
             },

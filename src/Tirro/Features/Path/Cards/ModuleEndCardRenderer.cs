@@ -9,7 +9,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
     private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
     private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
     private readonly SceneObject _buttonSlot =
-        new("Way") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
+        new("Button") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
     private string _link = "";
 
     private ModuleEndCardRenderer() { }

@@ -105,7 +105,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
-    /// <summary>Shows the card's state, and animates what has changed.</summary>
+    /// <summary>Shows whether the card is completed, or the next one. If it was completed only now, its medal drops
+    /// onto it.</summary>
     private protected void LearnAnimation(bool isDone, bool isNew, bool isNext)
     {
         _medal.Active = isDone;

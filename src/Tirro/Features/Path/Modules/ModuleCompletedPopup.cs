@@ -163,7 +163,7 @@ internal sealed class ModuleCompletedPopup
 
     private SceneObject BuildButtons()
     {
-        SceneObject buttons = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        SceneObject buttons = new("Buttons") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
         if (_data.UsePracticeSessionsButton)
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));

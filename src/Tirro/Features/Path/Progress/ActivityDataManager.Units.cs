@@ -2,8 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>The part about units, which are sets of modules. A unit is identified by its number and its path,
-/// "standard" or "baritone".</summary>
+// Units, which are sets of modules. A unit is identified by its number and its path, "standard" or "baritone".
 public sealed partial class ActivityDataManager
 {
     public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)

@@ -30,6 +30,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             SetTargetPitches(GetPitchesForChord(_expectedChord));
     }
 
+    /// <summary>Begins a song, with no chords counted yet.</summary>
     public void Begin(string songId) => Resume(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
 
     /// <summary>Continues a song that the learner had left.</summary>

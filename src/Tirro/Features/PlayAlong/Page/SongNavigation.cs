@@ -40,6 +40,7 @@ internal sealed class SongNavigation
             SongContextMenu.OpenContextMenu(_songId, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
     }
 
+    /// <summary>Opens another page. The song stays in the history, so that the learner can come back.</summary>
     public void Route(string url)
     {
         if (string.IsNullOrWhiteSpace(url))

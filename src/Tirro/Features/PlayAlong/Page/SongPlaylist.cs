@@ -10,6 +10,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 {
     public static SongPlaylist None { get; } = new("", []);
 
+    /// <summary>Finds a playlist, or the favourites, by its id. Without an id it returns <see cref="None"/>.</summary>
     public static SongPlaylist Of(string? id, MySongData songs, IMusicContentService music)
     {
         if (string.IsNullOrEmpty(id))

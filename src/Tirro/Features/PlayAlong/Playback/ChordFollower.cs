@@ -60,6 +60,8 @@ internal sealed class ChordFollower
         _scheduler.Content = content;
     }
 
+    /// <summary>Prepares for a song with the fingerings of the learner's tuning, and asks for the microphone if it is
+    /// needed.</summary>
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;

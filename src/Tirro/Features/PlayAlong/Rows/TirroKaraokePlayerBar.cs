@@ -117,6 +117,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _lyrics.Content = section.Lyrics;
     }
 
+    /// <summary>Marks the current and the next chord, if they are in this bar. Both are given as the index of their
+    /// section and their index there.</summary>
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
     {
         for (var i = 0; i < _chords.Count; i++)
@@ -126,6 +128,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
+    /// <summary>Marks the current chord as heard, if it is in this bar.</summary>
     public void OnCorrectChordDetected((int Section, int Chord) active)
     {
         if (active.Section == Index && active.Chord < _chords.Count)

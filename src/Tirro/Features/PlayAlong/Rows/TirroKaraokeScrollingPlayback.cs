@@ -55,6 +55,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = TryUpdateItem,
         };
 
+    /// <summary>Marks the current chord as heard.</summary>
     public void OnCorrectChordDetected()
     {
         _acceptedChord = ActiveChord;
@@ -257,6 +258,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             ShowCounting(position);
     }
 
+    /// <summary>Shows the position during the count-in, from -1 to 0 measures.</summary>
     private void ShowCounting(float position)
     {
         _lastCountingPosition = position;

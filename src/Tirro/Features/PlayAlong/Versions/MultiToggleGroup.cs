@@ -49,6 +49,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 
     public void SetStateFromButton(int stateIndex) => SetState((SongStreamVersion)stateIndex);
 
+    /// <summary>Chooses a version, which must be available, and raises <see cref="OnStateChanged"/>.</summary>
     public void SetState(SongStreamVersion nextState)
     {
         foreach (var item in _availableItems)

@@ -32,6 +32,8 @@ internal sealed class SongVersions
         _transport.Tempo.InitTempoLevels(_streams, version, _transport.NormalizedTempo);
     }
 
+    /// <summary>Plays another version, with the tempos in which it was recorded. It does nothing if the song lacks the
+    /// version.</summary>
     public void ChangeStreamVersion(SongStreamVersion version)
     {
         if (!Has(version))

@@ -180,6 +180,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             RefreshChordView();
     }
 
+    /// <summary>Lists the chords of a kind: all types of the chosen root, chords for beginners, or
+    /// favourites.</summary>
     private void SelectDropdownType(ChordLibraryDropdownType type)
     {
         switch (type)

@@ -111,6 +111,7 @@ internal sealed class ChordPracticeItem
     public void SetShowVideoButton() =>
         ShowVideoButton?.Active = _chords.Count > 0 && GetChordActivityNode(CurrentChord).Exists;
 
+    /// <summary>Finds the lesson that teaches the chord in a video.</summary>
     private static JsonNode GetChordActivityNode(string chord)
     {
         var isBaritone =

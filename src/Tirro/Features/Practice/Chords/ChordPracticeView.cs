@@ -93,10 +93,10 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordPracticeView));
         SubscribeUntilDestroy(
             CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
-            instrument => ShowChords(configuration, instrument.UkuleleTuning).LogErrors());
+            instrument => LoadFingerings(configuration, instrument.UkuleleTuning).LogErrors());
     }
 
-    private async Task ShowChords(IContentConfiguration configuration, TuningType tuning)
+    private async Task LoadFingerings(IContentConfiguration configuration, TuningType tuning)
     {
         if (await configuration.ReadChosenChords(tuning) is { } fingerings && Exists)
             _instrumentDefinition.Value = fingerings;

@@ -79,6 +79,7 @@ internal sealed class TimedStrumming : Behaviour
         _countdown = StartRoutine(CountdownAndStart());
     }
 
+    /// <summary>Starts, pauses or continues the practice. It does nothing during the count-in.</summary>
     public void ToggleStrumming()
     {
         if (Countdown.Active)

@@ -51,11 +51,11 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         Anchored.Top(Height), new Group(), this,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
-        new DragHandle { Begun = { Begin }, Dragged = { MoveCopy }, Ended = { End }, Stepped = { Step } },
+        new DragHandle { Begun = { BeginDrag }, Dragged = { MoveCopy }, Ended = { EndDrag }, Stepped = { Step } },
         new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
     };
 
-    private void Begin()
+    private void BeginDrag()
     {
         if (_context is not { } context || _copy is not null)
             return;
@@ -85,7 +85,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 
     private void MoveCopy(Vector2 distance) => _copy?.WorldPosition = _copyStart + distance;
 
-    private void End()
+    private void EndDrag()
     {
         if (_copy is not { } copy)
             return;

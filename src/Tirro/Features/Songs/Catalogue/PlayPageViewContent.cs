@@ -319,6 +319,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             _filters.Get<BrowserFilterRenderer>()?.Render(item, this);
     }
 
+    /// <summary>Reads the names of the genres, by their search tags.</summary>
     private void PopulateGenreDropdown(JsonNode? genres)
     {
         foreach (var genre in genres?["content"].Items ?? [])

@@ -34,6 +34,7 @@ internal static class SongPopularity
         }
     }
 
+    /// <summary>Reads the published text. If that is damaged, the result is empty.</summary>
     public static IReadOnlyDictionary<string, float> Parse(string text, float strength)
     {
         try

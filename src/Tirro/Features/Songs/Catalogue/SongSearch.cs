@@ -59,6 +59,7 @@ internal sealed class SongSearch(
 
     private bool ShowsHidden => parameters.ShowHidden == "true";
 
+    /// <summary>Returns the ids of the songs that were found, the best first.</summary>
     public IReadOnlyList<string> Run()
     {
         _keywords.UnionWith(parameters.RequireTags);

@@ -104,6 +104,8 @@ internal static class PlaylistChooser
         ]),
     ]);
 
+    /// <summary>Asks for a name on a sheet. The answer is <see cref="Confirmed"/>, the value of `back`, or empty if the
+    /// sheet was closed.</summary>
     private static async Task<(string Answer, string Name)> Prompt(
         string title, string defaultName, string button, string? back)
     {
