@@ -24,7 +24,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         Event.Position = change.Position;
         Event.Wheel = change.Wheel;
         Event.Handled = false;
-        var hit = stage.Renderer.Hit(change.Position)?.Object;
+        var hit = stage.Renderer.HitTest(change.Position)?.Object;
         switch (change.Phase)
         {
             case PointerPhase.Pressed:
@@ -32,7 +32,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 if (IsDown)
                     Release(hit, isCompleted: false);
                 Hover(hit);
-                var isMeant = clicks.Accepts(hit, change, stage);
+                var isMeant = clicks.TryAccept(hit, change, stage);
                 if (isMeant)
                     stage.Keys.OnPointerPressed(hit);
                 Press(isMeant ? hit : null);
@@ -48,8 +48,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 Hover(id == 0 ? hit : null);
                 break;
             case PointerPhase.Scrolled:
-                var scrolled = HandlerDispatcher.NearestWithHandler<IWheel>(hit);
-                Send<IWheel>(scrolled, static (h, e) => h.Wheel(e));
+                var scrolled = HandlerDispatcher.NearestWithHandler<IPointerWheel>(hit);
+                Send<IPointerWheel>(scrolled, static (h, e) => h.PointerWheel(e));
                 break;
         }
     }

@@ -32,7 +32,7 @@ public static class ResetData
         await (accounts.CurrentUser is { HasPassword: false }
             ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
         stage.Preferences.DeleteAll();
-        await ReminderNotice.Unschedule(stage.Host);
+        await ReminderScheduler.Unschedule(stage.Host);
         (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();
         while (accounts.CurrentUser is not null)
             await Task.Delay(TimeSpan.FromMilliseconds(SignOutPollMilliseconds), stage.Clock.Provider);

@@ -95,7 +95,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     }
 
     /// <summary>Deletes the progress of all guests, and saves none until the program ends.</summary>
-    public void Close()
+    public void DeleteAll()
     {
         _isClosed = true;
         StopSaving();

@@ -42,7 +42,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     /// <summary>Deletes the progress of guests who have no profile, or whose profile was never read. The program has to
     /// end after that, for it saves no further guest.</summary>
-    public void DeleteGuestProgress() => _guest.Close();
+    public void DeleteGuestProgress() => _guest.DeleteAll();
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>

@@ -14,7 +14,7 @@ public sealed partial class LayoutManager
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
-        Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
+        Stage.Running.Host.RequestOrientation(SurfaceOrientation.Any);
         // An earlier request would otherwise wait until the user turns the screen.
         if (!IsOrientationStable)
             StartOrientationWait(static _ => true);
@@ -23,12 +23,12 @@ public sealed partial class LayoutManager
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;
-        LockOrientation(SurfaceShape.Portrait, static size => size.X < size.Y);
+        LockOrientation(SurfaceOrientation.Portrait, static size => size.X < size.Y);
     }
 
     /// <summary>Locks the screen to landscape. The callback runs once it has that orientation.</summary>
     public void LimitAutorotationToLandscape(Action? completion = null) =>
-        LockOrientation(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
+        LockOrientation(SurfaceOrientation.Landscape, static size => size.Y < size.X, completion);
 
     /// <summary>Resolves when the orientation is stable, but never during the call.</summary>
     public Promise WaitForStableLayout()
@@ -44,7 +44,7 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void LockOrientation(SurfaceShape shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
+    private void LockOrientation(SurfaceOrientation shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         Stage.Running.Host.RequestOrientation(shape);
         IsOrientationStable = false;
