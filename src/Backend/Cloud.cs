@@ -1,7 +1,8 @@
 namespace Backend;
 
-/// <summary>A device's connection to the cloud, which is a file on this computer or a server. Calls complete on pool
-/// threads; events are raised in the synchronization context in which the cloud was opened.</summary>
+/// <summary>The application's connection to the cloud, which is either a file on this computer or a server. In the
+/// cloud's code, this side of the connection is called the device. Calls complete on pool threads; events are raised in
+/// the synchronization context in which the cloud was opened.</summary>
 public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan GreetingTimeout = TimeSpan.FromSeconds(1);
@@ -67,11 +68,12 @@ public sealed class Cloud : IDisposable
 
     public bool IsConnected => _calls.IsConnected;
 
-    /// <summary>Why the server can't be reached; null while it can, and before the first try has ended.</summary>
+    /// <summary>Why the server can't be reached; null while it can be reached, and before the first attempt has
+    /// ended.</summary>
     public string? ConnectionError => IsConnected ? null : (_link as ServerLink)?.LastError;
 
-    /// <summary>Completes if this program or the server is too old for the other, with a message that says which. Calls
-    /// wait until that one is updated.</summary>
+    /// <summary>Completes if this program or the server is too old for the other one. The result is a message for the
+    /// user that says which. Calls wait until it is updated.</summary>
     public Task<string> Outdated => _outdated.Task;
 
     /// <summary>The random id of this installation.</summary>
@@ -112,7 +114,7 @@ public sealed class Cloud : IDisposable
     /// task makes the call fail before it begins; any other task delays the answer.</summary>
     public Func<string, Task?>? Interceptor { get; set; }
 
-    /// <summary>The server's address; null if the cloud is a file.</summary>
+    /// <summary>The server's URL; null if the cloud is a file.</summary>
     internal Uri? Server { get; }
 
     /// <summary>The device's folder for this cloud. Each server has its own.</summary>
@@ -142,7 +144,8 @@ public sealed class Cloud : IDisposable
         return Task.Run(() => new Cloud(options, events));
     }
 
-    /// <summary>Makes a copied folder a device of its own. Its user stays signed in.</summary>
+    /// <summary>Gives a copied device folder a new identity, so that the cloud sees another device. Its user stays
+    /// signed in.</summary>
     public static void ResetIdentity(string deviceFolder)
     {
         foreach (var file in Directory.GetFiles(deviceFolder, SecretFile, SearchOption.AllDirectories))
@@ -153,7 +156,7 @@ public sealed class Cloud : IDisposable
     public string GetInstallationToken() =>
         DeviceFile.ReadOrCreate(Options.DeviceFolder, "installation-token", static () => Secrets.New());
 
-    /// <summary>Returns the node with an absolute address.</summary>
+    /// <summary>Returns the node with a URL like <see cref="DatabaseReference.Address"/>.</summary>
     public DatabaseReference FromAddress(string address)
     {
         var (host, path) = NodeAddress.Parse(address);
@@ -161,7 +164,8 @@ public sealed class Cloud : IDisposable
         return database?.Root.Child(path) ?? throw NodeAddress.CreateUnknownAddressError(address);
     }
 
-    /// <summary>Whether there is no network, but a user and a copy of their nodes to start with.</summary>
+    /// <summary>Whether the application can start without a network: there is none now, but a signed-in user and a copy
+    /// of their nodes on this device.</summary>
     public Task<bool> CanStartOfflineAsync() =>
         Run(null, async () =>
             Accounts.CurrentUser is not null && NodeCache is { IsEmpty: false } && await IsUnreachableAsync());
@@ -221,7 +225,7 @@ public sealed class Cloud : IDisposable
     /// <summary>Calls the cloud and returns its answer. Must run on the device's thread.</summary>
     internal async Task<object?> Ask(OfflineRule rule, string name, object? data = null)
     {
-        // Wait for the first try to connect: before it, it isn't known whether there is a network.
+        // Wait for the first attempt to connect: until then, it isn't known whether there is a network.
         if (rule == OfflineRule.Fail)
             await _firstAttempt.Task;
         return await _calls.Ask(new Call(name, data, rule));
@@ -231,7 +235,7 @@ public sealed class Cloud : IDisposable
     internal Task AskEach(string name, IEnumerable<object?> data) =>
         _calls.AskEach([.. data.Select(item => new Call(name, item, OfflineRule.Persist))]);
 
-    /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first try to
+    /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first attempt to
     /// connect.</summary>
     internal async Task<bool> IsUnreachableAsync()
     {
@@ -257,13 +261,13 @@ public sealed class Cloud : IDisposable
         Workflows.OnDisconnected();
     }
 
-    /// <summary>Whether progress from this computer's own file is still being copied to the server.</summary>
+    /// <summary>Whether progress from the cloud file on this computer is still being copied to the server.</summary>
     internal bool IsImporting => _localImport?.IsRunning == true;
 
-    /// <summary>Copies a user's progress from this computer's own file to the server.</summary>
+    /// <summary>Copies a user's progress from the cloud file on this computer to the server.</summary>
     internal void ImportLocalData(CloudUser user) => _localImport?.Import(user);
 
-    /// <summary>Reads a user's progress from this computer's own file before they are signed in on the
+    /// <summary>Reads a user's progress from the cloud file on this computer before they are signed in on the
     /// server.</summary>
     internal Task PrepareImportAsync(CloudUser user) => _localImport?.PrepareAsync(user) ?? Task.CompletedTask;
 

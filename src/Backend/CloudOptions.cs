@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>The settings of a cloud: its location, which is a file or a server's address, and the folder for the
-/// device's own files.</summary>
+/// <summary>The settings of a cloud: its location, which is the path of a file or the URL of a server, the folder for
+/// the device's own files, and the limits of a server.</summary>
 public sealed record CloudOptions(string Location, string DeviceFolder)
 {
-    /// <summary>The file in a device's folder that has the server's address.</summary>
+    /// <summary>The name of the file in the device's folder that contains the server's URL.</summary>
     public const string AddressFile = "cloud-address";
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
@@ -27,7 +27,8 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     /// computers.</summary>
     internal int RetentionFactor { get; init; } = 1;
 
-    /// <summary>How many values a single change may read and write, since other calls wait for it.</summary>
+    /// <summary>How many values a single call that changes nodes may read and write, since other calls wait for
+    /// it.</summary>
     internal int MaxValuesOfCall { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes an account may write in a day.</summary>
@@ -45,29 +46,30 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     /// <summary>The key that allows this device to publish on a server; null for ordinary users.</summary>
     public string? OperatorKey { get; init; }
 
-    /// <summary>Hosts that a real server answers instead of the cloud, each with the server's address.</summary>
+    /// <summary>The URLs of real servers that answer HTTP requests instead of the cloud, by the host that they
+    /// replace.</summary>
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? SavedServer =>
         ReadAddress(DeviceFolder) is { } address && ServerLink.IsServerAddress(address, out var server) ? server : null;
 
-    /// <summary>Returns the location of the cloud for a start: the given one, else the server that the device has used
-    /// before, else the device's own file.</summary>
+    /// <summary>Returns the location of the cloud for this start: the requested one if there is any, otherwise the
+    /// server that the device has used before, otherwise the file on this computer.</summary>
     public static string ChooseLocation(string deviceFolder, string? requested)
     {
         if (requested is null && ReadAddress(deviceFolder) is { } address)
             return address;
-        // A server is saved once it has answered. With a file, a saved one is deleted.
+        // A server's URL is saved once it has answered. If a file is requested, the saved URL is deleted.
         if (requested is not null && !ServerLink.IsServerAddress(requested, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
         return requested is { Length: > 0 } ? requested : LocalFile(deviceFolder);
     }
 
-    /// <summary>The device's own file, for users without a server.</summary>
+    /// <summary>Returns the path of the cloud's file on this computer, for users without a server.</summary>
     public static string LocalFile(string deviceFolder) => Path.Combine(deviceFolder, LocalCloudImport.FileName);
 
-    /// <summary>Saves the server's address for the next start.</summary>
+    /// <summary>Saves the server's URL for the next start.</summary>
     internal void SaveAddress()
     {
         try
@@ -77,11 +79,11 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("[Cloud] The server's address is not known at the next start: " + error.Message);
+            Log.Warning("[Cloud] The server's address couldn't be saved for the next start: " + error.Message);
         }
     }
 
-    /// <summary>Reads the saved server's address. Returns null if there is none, or if the file is damaged.</summary>
+    /// <summary>Reads the saved URL of the server. Returns null if there is none, or if the file is damaged.</summary>
     private static string? ReadAddress(string deviceFolder)
     {
         // A file that was written by hand may end with a line break.
@@ -98,7 +100,7 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
         }
 
         Log.Warning(
-            "[Cloud] The server's address on this computer is damaged, so its own file is used. " +
+            "[Cloud] The saved address of the server is damaged, so the cloud file on this computer is used. " +
             "Start with --cloud and the address to go back.");
         return null;
     }

@@ -2,8 +2,8 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>Keeps the latest samples that the application has played, since the microphone hears them from a
-/// loudspeaker.</summary>
+/// <summary>Keeps the latest samples that the application has played. The microphone hears them from the loudspeaker,
+/// and the analysis removes them.</summary>
 public sealed class EchoReference
 {
     /// <summary>The number of samples that are kept. Wireless loudspeakers are late by up to 1.5 seconds, and finding

@@ -1,7 +1,7 @@
 namespace Cairnel;
 
-/// <summary>Converts power to the energy that is reported. It grows between amplitude and power: strong playing has
-/// 100,000, a soft note some thousands, and a quiet room far less than 1,000.</summary>
+/// <summary>Converts the power of a sound to the energy that is reported. Strong playing has 100,000, a soft note some
+/// thousands, and a quiet room far less than 1,000.</summary>
 internal static class EnergyScale
 {
     private const double StrongRms = 0.1;

@@ -18,7 +18,7 @@ public static class EntryPoints
 
     /// <summary>Creates an analyser that passes the samples to the caller. All callbacks run on the analysis
     /// thread.</summary>
-    /// <param name="user">Passed to every callback.</param>
+    /// <param name="user">A value of the caller, which is passed to every callback.</param>
     /// <param name="begin">Called with the sample rate when the instance is enabled.</param>
     /// <param name="end">Called when it is disabled.</param>
     /// <param name="process">Called with the number of frames each time the buffer is full.</param>

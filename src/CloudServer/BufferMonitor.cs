@@ -40,7 +40,7 @@ internal sealed class BufferMonitor : BackgroundService
                 catch (Exception error)
                 {
                     // The connection may just have closed. An exception outside the loop would end the server.
-                    Log.Warning($"[Server] A connection could not be broken off: {error.Message}");
+                    Log.Warning($"[Server] A connection that is too slow couldn't be closed: {error.Message}");
                 }
             }
         }
@@ -52,10 +52,12 @@ internal sealed class ConnectionBuffer(string address, Action close)
 {
     private long _bytes;
 
-    /// <summary>When the current wait has begun, in milliseconds since the system's start; 0 without one.</summary>
+    /// <summary>When the current wait has begun, in milliseconds since the system's start; 0 while the server doesn't
+    /// wait.</summary>
     private long _waitingSince;
 
-    /// <summary>The bytes for which the device gets time in this wait.</summary>
+    /// <summary>The bytes that the device should receive, or has sent, in the current wait. Each gives it a little more
+    /// time.</summary>
     private long _progress;
 
     public string Address => address;

@@ -8,7 +8,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
 {
     private volatile CloudCore? _cloud;
 
-    /// <summary>The error of the last try, so that it is logged only once.</summary>
+    /// <summary>The error of the last attempt to open the database, so that it is logged only once.</summary>
     private string? _lastError;
 
     /// <summary>The open cloud; null while its database can't be reached.</summary>
@@ -95,11 +95,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
             var file = SqliteStore.Open(options.Location, out var damaged);
             file.UseServerMode();
             if (damaged is not null)
-            {
-                Log.Error(
-                    $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
-            }
-
+                Log.Error($"[Server] The database was damaged, and is repaired. The damaged file is \"{damaged}\".");
             cloud = CloudCore.Begin(file, options, thread, new DailyBackup(options.Location, time));
         }
 

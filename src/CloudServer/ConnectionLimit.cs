@@ -103,7 +103,7 @@ internal sealed class OpenConnection(ConnectionLimit limit, string address, Acti
     /// <summary>The established account to which the connection belongs; null if there is none.</summary>
     public string? Account { get; set; }
 
-    /// <summary>Notes that the connection has sent something.</summary>
+    /// <summary>Called when the connection has sent something.</summary>
     /// <param name="account">The uid of an account that is more than a day old; otherwise empty.</param>
     public void OnActivity(string account = "") => limit.OnActivity(this, account);
 

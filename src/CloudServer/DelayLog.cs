@@ -1,7 +1,7 @@
 namespace CloudServer;
 
-/// <summary>Logs why devices have to wait. Each reason is logged once a minute with its number of times, since on a
-/// full disk all devices try again every few seconds.</summary>
+/// <summary>Logs why devices have to repeat their calls later. Each reason is logged at most once a minute, with the
+/// number of times, since on a full disk all devices try again every few seconds.</summary>
 internal sealed class DelayLog
 {
     private static readonly TimeSpan Interval = TimeSpan.FromMinutes(1);

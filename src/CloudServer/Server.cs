@@ -15,8 +15,7 @@ internal static class Server
     /// reconnected.</summary>
     private const int ConnectionsPerComputer = 3;
 
-    /// <summary>The least number of short connections that a network address may have, such as those of
-    /// browsers.</summary>
+    /// <summary>How many short connections, such as those of browsers, a network address may have at least.</summary>
     private const int MinRequests = 100;
 
     private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(20);
@@ -132,14 +131,18 @@ internal static class Server
     }
 
     /// <summary>Limits all connections from a network address, even those that send no request.</summary>
-    private static void LimitConnections(ListenOptions listen, ConnectionLimit limit) => listen.Use(next => async connection =>
+    private static void LimitConnections(ListenOptions listen, ConnectionLimit limit)
     {
-        using var openConnection = limit.Add(
-            MemoryQuota.NetworkOf((connection.RemoteEndPoint as IPEndPoint)?.Address),
-            () => connection.Abort(new ConnectionAbortedException("Others there need the connection.")));
-        connection.Features.Set(openConnection);
-        await next(connection);
-    });
+        listen.Use(next => async connection =>
+        {
+            using var openConnection = limit.Add(
+                MemoryQuota.NetworkOf((connection.RemoteEndPoint as IPEndPoint)?.Address),
+                () => connection.Abort(
+                    new ConnectionAbortedException("The network address has too many connections.")));
+            connection.Features.Set(openConnection);
+            await next(connection);
+        });
+    }
 
     /// <summary>Refuses unencrypted requests, since they contain passwords and progress. Requests from this computer
     /// are allowed.</summary>

@@ -2,11 +2,11 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>Removes the nodes of accounts that were deleted or left, in small batches, so that other calls are answered
-/// in between. After an error or a restart it continues.</summary>
+/// <summary>Removes the database nodes of accounts that were deleted or abandoned. It works in small batches, so that
+/// the cloud can answer other calls in between, and continues after an error or a restart.</summary>
 internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 {
-    /// <summary>The pause between two looks for unfinished removals, in milliseconds.</summary>
+    /// <summary>How often unfinished removals are searched for.</summary>
     private const int RetryMilliseconds = 60_000;
 
     private readonly HashSet<string> _running = [];
@@ -28,7 +28,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
     /// later.</summary>
     /// <param name="address">The network address of the device that has left the account; empty for this
     /// process.</param>
-    /// <param name="clearsLog">Whether the commit log is cleared of the account as well.</param>
+    /// <param name="clearsLog">Whether the account's entries in the commit log are deleted too.</param>
     public async Task<bool> FinishAsync(string uid, string address, bool clearsLog)
     {
         _running.Add(uid);
@@ -41,7 +41,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
         }
         catch (Exception error) when (error is DbException or CloudException or InvalidOperationException)
         {
-            Log.Warning($"[Cloud] Not all that belonged to a deleted account is gone yet: {error.Message}");
+            Log.Warning($"[Cloud] The data of a deleted account will be removed completely later: {error.Message}");
             return false;
         }
         finally

@@ -23,8 +23,9 @@ internal sealed partial class AccountService
         return true;
     }));
 
-    /// <summary>Tells the devices in whose outboxes another process has put a reset mail. Each gets a link with a new
-    /// code, since the commit log holds no secrets.</summary>
+    /// <summary>Notifies the devices to whose outbox folders another process has written a reset mail. Each gets a link
+    /// with a new code, since the commit log contains no secrets.</summary>
+    /// <param name="mailboxes">The path is the account's uid, the value is the outbox folder.</param>
     public void OnMailsSent(IReadOnlyList<NodeWrite> mailboxes)
     {
         foreach (var (path, folder) in mailboxes)
@@ -48,7 +49,7 @@ internal sealed partial class AccountService
             Outbox.CheckAddress(email);
             if (_accounts.UidOf(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
-            // Counts as a try, so that no one can test a list of addresses.
+            // Counts as an attempt, so that nobody can test a list of addresses.
             CountAttempt(caller);
             throw NoSuchUser;
         });

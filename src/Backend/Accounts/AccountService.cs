@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>The cloud's side of <see cref="Backend.Accounts"/>: signs devices in, and creates, changes and deletes
-/// accounts. Each call is named after the method there that makes it.</summary>
+/// accounts. Each call has the name of the method there that makes it.</summary>
 internal sealed partial class AccountService
 {
     /// <summary>The length limit of a user's name, which every connection of the account keeps in memory.</summary>
@@ -176,7 +176,7 @@ internal sealed partial class AccountService
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
-    /// <summary>Counts a try from the caller's address. It stays counted if the call fails.</summary>
+    /// <summary>Counts an attempt from the caller's network address. It stays counted if the call fails.</summary>
     private void CountAttempt(Caller caller) => _cloud.Commit(() =>
     {
         _passwords.CountAttempt(caller);
@@ -191,7 +191,7 @@ internal sealed partial class AccountService
         {
             CloseAccount(uid);
             _accounts.MarkDeleted(uid);
-            // Other devices of the account are told by the commit.
+            // The commit notifies the account's other devices.
             return isCaller ? caller.User = null : caller.User;
         });
         if (isCaller)

@@ -78,7 +78,8 @@ internal sealed class AccountStore
 
     public string? DeviceSecretOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    /// <summary>Makes an account impossible to open. Its row stays until its nodes are removed.</summary>
+    /// <summary>Deletes everything with which an account can be opened. Its row stays until its nodes are
+    /// removed.</summary>
     public void Close(string uid)
     {
         _store.Run("""

@@ -41,13 +41,13 @@ public sealed class Accounts
 
     public CloudUser? CurrentUser => _session.User;
 
-    /// <summary>The user of this computer's own file, until the first sign-in to this server; null after that. Their
-    /// progress is copied to the server under the same uid.</summary>
+    /// <summary>The user of the cloud file on this computer, until the first sign-in to the server; null after that.
+    /// Their progress is copied to the server under the same uid.</summary>
     public CloudUser? FormerUser => _cloud.Server is not null && SavedSession.IsNew(_cloud.Folder)
         ? new SavedSession(_cloud.Options.DeviceFolder).User
         : null;
 
-    /// <summary>Reads which user is signed in on a device that isn't running; null if there is none.</summary>
+    /// <summary>Reads from the files of a closed application which user is signed in; null if there is none.</summary>
     public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
         ServerLink.IsServerAddress(options.Location, out var server)
             ? ServerLink.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
@@ -81,9 +81,11 @@ public sealed class Accounts
         TryPasswordForms(credential, form => Ask(OnUserChanged, form.ToData()));
 
     /// <summary>Changes the password, for which the current one is needed. All other devices are signed out.</summary>
-    public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(currentCredential, form => Ask(
-        SaveNewSession, CallData.MapOf(
-            ("email", form.Email), ("password", form.Password), ("new", EmailCredential.NormalisePassword(password)))));
+    public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(
+        currentCredential, form => Ask(
+            SaveNewSession, CallData.MapOf(
+                ("email", form.Email), ("password", form.Password),
+                ("new", EmailCredential.NormalisePassword(password)))));
 
     /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(IgnoreAnswer, CallData.MapOf(("name", name)));
@@ -135,8 +137,8 @@ public sealed class Accounts
         ? Secrets.Digest($"{secret} {server.IdnHost}:{server.Port}")
         : secret;
 
-    /// <summary>Replaces the secret that earlier versions sent to every server with this server's own. Done
-    /// once.</summary>
+    /// <summary>Replaces the device's secret on this server. Earlier versions sent the same secret to every server.
+    /// Does nothing after the first time.</summary>
     public async Task ChangeSecretAsync(string secret)
     {
         const string markerFile = "own-secret";
@@ -156,7 +158,7 @@ public sealed class Accounts
     /// <summary>Whether this user has signed out since the application started.</summary>
     internal bool HasSignedOut(string uid) => _signedOutUids.Contains(uid);
 
-    /// <summary>Takes over the user whom the cloud has found by a session's code; null if the session has
+    /// <summary>Called when the cloud has found the user of a session code. The user is null if the session has
     /// ended.</summary>
     internal void OnGreeted(string code, object? user)
     {
@@ -166,13 +168,17 @@ public sealed class Accounts
             SendArchivedChanges(known);
     }
 
-    /// <summary>Takes over a user who was changed on another device; null signs out. Ignores a change of only the last
-    /// sign-in time.</summary>
+    /// <summary>Updates the current user after a change on any device; null signs out. Ignores it if only the time of
+    /// the last sign-in differs.</summary>
     internal CloudUser OnUserChanged(object? user)
     {
         var (oldUser, newUser) = (CurrentUser, CloudUser.FromData(user));
-        if (newUser is null || newUser with { LastSignInMilliseconds = oldUser?.LastSignInMilliseconds ?? 0 } != oldUser)
+        if (newUser is null
+            || newUser with { LastSignInMilliseconds = oldUser?.LastSignInMilliseconds ?? 0 } != oldUser)
+        {
             SetUser(newUser is null ? null : _session.Code, newUser);
+        }
+
         // Null if the session has ended. Calls that change the account always get a user.
         return newUser!;
     }
@@ -186,7 +192,8 @@ public sealed class Accounts
     private async Task<CloudUser> CompleteSignInAsync(object? answer)
     {
         CallData signed = new(answer);
-        var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
+        var user = CloudUser.FromData(signed["user"])
+            ?? throw new FormatException("The cloud's answer to a sign-in contains no user.");
         try
         {
             _newSession = signed.Text("session");
@@ -232,8 +239,8 @@ public sealed class Accounts
         return true;
     }
 
-    /// <summary>Tries the normalised password first, then the one that was typed, which earlier versions have
-    /// stored.</summary>
+    /// <summary>Tries the normalised password first, then the password as it was typed, since earlier versions have
+    /// stored that.</summary>
     private static async Task<T> TryPasswordForms<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
     {
         var normalised = credential.Normalised;

@@ -5,13 +5,13 @@ public sealed record CloudUser(
     string Uid, string? Email, string? DisplayName, bool IsEmailVerified, long CreatedMilliseconds,
     long LastSignInMilliseconds, bool HasPassword)
 {
-    private const long Day = 24 * 60 * 60 * 1000;
+    private const long MillisecondsPerDay = 24 * 60 * 60 * 1000;
 
     public IReadOnlyList<string> Providers => HasPassword ? ["password"] : [];
 
-    /// <summary>Whether the account is more than a day old. All newer ones share one quota, since a stranger can create
-    /// thousands.</summary>
-    internal bool IsEstablished(long now) => now - CreatedMilliseconds > Day;
+    /// <summary>Whether the account is more than a day old. All newer accounts share one quota, since a stranger can
+    /// create thousands of them.</summary>
+    internal bool IsEstablished(long now) => now - CreatedMilliseconds > MillisecondsPerDay;
 
     internal static CloudUser? FromData(object? data)
     {

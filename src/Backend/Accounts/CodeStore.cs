@@ -19,8 +19,9 @@ internal enum CodeKind
     Known,
 }
 
-/// <summary>The table of secret codes that stand for a user until they expire. It holds only their digests. A code's
-/// detail is the device that got it or, for a code in a mail, the email address.</summary>
+/// <summary>The table of secret codes. Whoever has a code may do something on behalf of its user, until it expires. The
+/// table contains only digests of the codes. The detail of a code is the device that got it or, for a code in a mail,
+/// the email address.</summary>
 internal sealed class CodeStore
 {
     public static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(3650);
@@ -46,8 +47,8 @@ internal sealed class CodeStore
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
-    /// <summary>Creates and stores a code, and returns it. Only its holder has it from then on, since the table has the
-    /// digest.</summary>
+    /// <summary>Creates a code, stores its digest, and returns the code itself, which can't be read from the table
+    /// later.</summary>
     public string Issue(CodeKind kind, string uid, TimeSpan lifetime, string detail = "")
     {
         var code = Secrets.New();
@@ -91,8 +92,8 @@ internal sealed class CodeStore
         return found;
     }
 
-    /// <summary>Deletes a user's oldest codes of a kind. More than the given number may stay if some expire in the same
-    /// second.</summary>
+    /// <summary>Deletes a user's oldest codes of a kind, so that the given number is left. A few more may be left if
+    /// some expire in the same second.</summary>
     public void KeepNewest(CodeKind kind, string uid, int max) => _store.Run(
         """
         DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
@@ -102,7 +103,7 @@ internal sealed class CodeStore
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
-    /// <summary>Makes all codes of a user void. The devices on which the user was signed in stay known.</summary>
+    /// <summary>Deletes all codes of a user, but remembers the devices on which the user was signed in.</summary>
     public void RevokeAll(string uid)
     {
         _store.Run(

@@ -28,8 +28,8 @@ internal sealed class Mailboxes
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
 
-    /// <summary>Returns the caller's folder if the account was signed in there, else the newest one that still exists;
-    /// null if there is none.</summary>
+    /// <summary>Returns the given outbox if the account was signed in on that device, otherwise the newest one that
+    /// still exists; null if there is none.</summary>
     public Outbox? Find(string uid, Outbox outbox) => _store.Query(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
             static row => row.GetString(0), uid, outbox.Folder)

@@ -2,21 +2,22 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Hashes and checks passwords beside the cloud's thread, and limits how many can be tried.</summary>
+/// <summary>Hashes and checks passwords on pool threads, and limits how many can be tried.</summary>
 internal sealed class Passwords
 {
     private const int MinLength = 6;
     private const int MaxPauseSeconds = 15 * 60;
     private const int MaxAgeSeconds = 24 * 60 * 60;
 
-    /// <summary>Tries for one account from one device.</summary>
+    /// <summary>The limit of attempts for one account from one device.</summary>
     private static readonly Limit DeviceLimit = new(5, SecondsToForget: MaxAgeSeconds / 5);
 
-    /// <summary>Tries for one account from one network address, by devices on which its owner was never signed
-    /// in.</summary>
+    /// <summary>The limit of attempts for one account from one network address, by devices on which its owner was never
+    /// signed in.</summary>
     private static readonly Limit AddressLimit = new(20, SecondsToForget: 600);
 
-    /// <summary>Tries for one account from all such devices.</summary>
+    /// <summary>The limit of attempts for one account from all devices on which its owner was never signed
+    /// in.</summary>
     private static readonly Limit AccountLimit = new(50, SecondsToForget: 60);
     private static readonly Limit MailLimit = new(5, SecondsToForget: 600);
 
@@ -27,11 +28,12 @@ internal sealed class Passwords
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    /// <summary>Tries from one network address. It lets a whole school sign up within an hour, with some typing
-    /// errors.</summary>
+    /// <summary>The limit of attempts from one network address. It lets a whole school sign up within an hour, with
+    /// some typing errors.</summary>
     private readonly Limit _sharedAddressLimit;
 
-    /// <summary>Mails to unconfirmed addresses that one network address may have sent.</summary>
+    /// <summary>The limit of mails to unconfirmed email addresses that are requested from one network
+    /// address.</summary>
     private readonly Limit _mailAddressLimit;
 
     /// <summary>How long the last check of a password took.</summary>
@@ -42,6 +44,7 @@ internal sealed class Passwords
         (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
         _sharedAddressLimit = new(3 * options.ComputersPerAddress, SecondsToForget: 5);
         _mailAddressLimit = new(Math.Max(20, options.ComputersPerAddress / 10), SecondsToForget: 60);
+        // "count" is the number of seconds after "last" until all attempts are forgotten.
         store.Run("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
@@ -69,8 +72,8 @@ internal sealed class Passwords
         }
     }
 
-    /// <summary>Hashes a new password. All callers at one address share a place in the queue here, so that logins don't
-    /// wait for them.</summary>
+    /// <summary>Hashes a new password. All callers at one network address share a place in the queue, so that users who
+    /// sign in don't wait for them.</summary>
     public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
@@ -100,8 +103,8 @@ internal sealed class Passwords
         Task<T> DoAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.Address, queueKey, work);
     }
 
-    /// <summary>Counts a try, and returns the hash to check the password against. Counting first also limits
-    /// simultaneous tries.</summary>
+    /// <summary>Counts an attempt, and returns the hash to check the password against. Counting first also limits
+    /// simultaneous attempts.</summary>
     public Attempt BeginAttempt(EmailCredential credential, Caller caller)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
@@ -109,22 +112,23 @@ internal sealed class Passwords
         Outbox.CheckAddress(credential.Email);
         if (_accounts.UidOf(credential.Email) is not { } uid)
         {
-            return new([], "", null, caller.IsLocal || TryCount((AddressKey(caller), _sharedAddressLimit))
+            return new([], "", null, caller.IsLocal || TryCountAttempt((AddressKey(caller), _sharedAddressLimit))
                 ? new(CloudError.NotFound, "The account you tried to log in to does not exist.")
                 : TooManyTries);
         }
 
         var isKnown = caller.IsLocal || IsKnownDevice(caller, uid);
         var tries = isKnown ? [($"{uid}/{caller.Token}", DeviceLimit)] : LimitsOfUnknownDevice(caller, uid);
-        if (!TryCount(tries))
+        if (!TryCountAttempt(tries))
             return new([], "", null, TooManyTries);
-        // A used-up address still lets the right password through. A wrong one gets the answer for an unknown account.
-        var isUsedUp = !isKnown && !TryCount((AddressKey(caller), _sharedAddressLimit));
+        // Over the limit of the network address, the right password still works. A wrong one gets the same error as for
+        // an unknown account.
+        var isUsedUp = !isKnown && !TryCountAttempt((AddressKey(caller), _sharedAddressLimit));
         return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
     }
 
-    /// <summary>Counts a call that tells whether an address has an account, or that needs a hash, like a try to sign
-    /// in.</summary>
+    /// <summary>Counts a call like an attempt to sign in, because it reveals whether an email address has an account,
+    /// or needs a slow hash.</summary>
     /// <param name="uid">The account that the call is about; null if there is none.</param>
     public void CountAttempt(Caller caller, string? uid = null)
     {
@@ -141,14 +145,15 @@ internal sealed class Passwords
             throw WrongPassword;
         if (newHash is not null)
             _accounts.SetPassword(uid, newHash);
-        // Take back only this try elsewhere: otherwise each login of the owner would give a stranger new tries.
-        _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Who);
+        // For the other limits, uncount only this attempt: otherwise each sign-in of the owner would give a stranger
+        // new attempts.
+        _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Key);
         foreach (var (key, limit) in attempt.Tries.AsSpan(1))
             _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", key, (long)limit.SecondsToForget);
         return uid;
     }
 
-    /// <summary>Deletes all counted tries for an account.</summary>
+    /// <summary>Deletes all counted attempts for an account.</summary>
     public void DeleteAttempts(string uid) =>
         // All keys that begin with the uid and a slash, since "0" follows "/".
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
@@ -172,43 +177,45 @@ internal sealed class Passwords
             Count(mailbox, ($"/{kind} from {caller.Address}", _mailAddressLimit));
     }
 
-    /// <summary>The key of an address in the table of tries. No uid contains a slash.</summary>
+    /// <summary>The key of a network address in the table of attempts. It can't be the key of an account, since no uid
+    /// contains a slash.</summary>
     private static string AddressKey(Caller caller) => "/from " + caller.Address;
 
     private bool IsKnownDevice(Caller caller, string uid) => _sessions.WasSignedIn(caller.Token, uid);
 
     /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
     /// owner out for long.</summary>
-    private (string Who, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
+    private (string Key, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
     {
-        // Devices that are in use for a day count apart: a stranger can invent thousands of new ones.
+        // Devices that were in use a day ago are counted separately: a stranger can invent thousands of new ones.
         var addressKey = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
-        SecondsSinceLastTry(addressKey, Now, out var secondsLeft);
-        // An address's first try counts apart: few strangers have thousands of addresses.
+        SecondsSinceLastAttempt(addressKey, Now, out var secondsLeft);
+        // The first attempt from an address is counted separately: few strangers have thousands of addresses.
         var accountKey = secondsLeft == 0 ? $"{uid}/first" : $"{uid}/";
         return [($"{uid}/{caller.Token}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
     }
 
-    private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
+    private void Count(params ReadOnlySpan<(string Key, Limit Limit)> tries)
     {
-        if (!TryCount(tries))
+        if (!TryCountAttempt(tries))
             throw TooManyTries;
     }
 
-    /// <summary>Counts a try for each limit. Returns false, and counts none, if one of the limits is reached.</summary>
-    private bool TryCount(params ReadOnlySpan<(string Who, Limit Limit)> tries)
+    /// <summary>Counts an attempt for each limit. Returns false, and counts nothing, if one of the limits is
+    /// reached.</summary>
+    private bool TryCountAttempt(params ReadOnlySpan<(string Key, Limit Limit)> tries)
     {
         var now = Now;
         foreach (var (key, limit) in tries)
         {
-            if (SecondsSinceLastTry(key, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
+            if (SecondsSinceLastAttempt(key, now, out var secondsLeft) < limit.PauseAfter(secondsLeft))
                 return false;
         }
 
         _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (key, limit) in tries)
         {
-            SecondsSinceLastTry(key, now, out var secondsLeft);
+            SecondsSinceLastAttempt(key, now, out var secondsLeft);
             _store.Run(
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
                 key, secondsLeft + limit.SecondsToForget, now);
@@ -217,9 +224,9 @@ internal sealed class Passwords
         return true;
     }
 
-    /// <summary>Returns how many seconds ago the last try was.</summary>
-    /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
-    private long SecondsSinceLastTry(string key, long now, out long secondsLeft)
+    /// <summary>Returns how many seconds ago the last attempt was.</summary>
+    /// <param name="secondsLeft">The seconds until all attempts are forgotten.</param>
+    private long SecondsSinceLastAttempt(string key, long now, out long secondsLeft)
     {
         var (count, last) = _store.Query(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
@@ -230,20 +237,21 @@ internal sealed class Passwords
         return since;
     }
 
-    /// <param name="Tries">What the try counts for; the device comes first.</param>
+    /// <param name="Tries">The keys and limits for which the attempt was counted; the device comes first.</param>
     /// <param name="Hash">Null if there is no such account, or it has no password.</param>
-    /// <param name="Refusal">The error for a wrong password.</param>
-    public sealed record Attempt((string Who, Limit Limit)[] Tries, string Uid, string? Hash, CloudException Refusal);
+    /// <param name="Refusal">The error to throw if the password is wrong.</param>
+    public sealed record Attempt((string Key, Limit Limit)[] Tries, string Uid, string? Hash, CloudException Refusal);
 
-    /// <summary>How many tries need no pause, and after how many seconds one of them is forgotten.</summary>
-    public readonly record struct Limit(int Free, int SecondsToForget)
+    /// <summary>A limit of attempts: how many are free, that is without a pause between them, and after how many
+    /// seconds one of them is forgotten.</summary>
+    public readonly record struct Limit(int FreeAttempts, int SecondsToForget)
     {
-        /// <param name="secondsLeft">Seconds until all tries are forgotten.</param>
+        /// <param name="secondsLeft">The seconds until all attempts are forgotten.</param>
         public int PauseAfter(long secondsLeft)
         {
             var count = (secondsLeft + SecondsToForget - 1) / SecondsToForget;
             // The first pause takes 30 seconds, each further one twice as long.
-            return count < Free ? 0 : Math.Min(MaxPauseSeconds, 30 << (int)Math.Min(count - Free, 10));
+            return count < FreeAttempts ? 0 : Math.Min(MaxPauseSeconds, 30 << (int)Math.Min(count - FreeAttempts, 10));
         }
     }
 }

@@ -21,14 +21,15 @@ internal sealed class SavedSession
 
     public string Code { get; private set; }
 
-    /// <summary>The user as last told by the cloud; null if none is signed in.</summary>
+    /// <summary>The signed-in user, as the cloud has last described them; null if there is none.</summary>
     public CloudUser? User { get; private set; }
 
     /// <summary>Ends the session for this run only. The file stays: another running copy of the program may have
     /// written a newer session to it.</summary>
     public void End() => (Code, User) = ("", null);
 
-    /// <summary>Sets the session, and writes it to the file. If that fails, it holds for this run.</summary>
+    /// <summary>Sets the session, and writes it to the file. If writing fails, the session lasts until the application
+    /// ends.</summary>
     public void Save(string code, CloudUser? user)
     {
         if (code == Code && user == User)
@@ -45,7 +46,7 @@ internal sealed class SavedSession
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("[Cloud] Who is signed in is not known at the next start: " + error.Message);
+            Log.Warning($"[Cloud] The session couldn't be saved for the next start: {error.Message}");
         }
     }
 

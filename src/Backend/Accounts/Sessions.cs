@@ -5,7 +5,8 @@ namespace Backend;
 /// <summary>Knows which user is signed in on each connected device, and handles session codes.</summary>
 internal sealed class Sessions
 {
-    /// <summary>How many devices are checked at once after a change. The others follow in later turns.</summary>
+    /// <summary>How many devices are checked at once after a change. The others are checked in later jobs of the
+    /// cloud's thread.</summary>
     private const int MaxCheckedAtOnce = 10;
 
     private const int SecondsOfDay = 24 * 60 * 60;
@@ -13,7 +14,7 @@ internal sealed class Sessions
     /// <summary>How many sessions an account keeps once its network address has used up its disk quota.</summary>
     private const int MaxSessionsOverQuota = 100;
 
-    private static readonly TimeSpan MaxTurn = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan MaxBatchTime = TimeSpan.FromMilliseconds(5);
 
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
@@ -87,8 +88,8 @@ internal sealed class Sessions
             _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
-    /// <summary>The uid that was signed in last on this device and hasn't signed out, even if the device has lost its
-    /// code.</summary>
+    /// <summary>The user who signed in last on this device and hasn't signed out, even if the device has lost its
+    /// session code; null if there is none.</summary>
     public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
@@ -98,9 +99,10 @@ internal sealed class Sessions
     public bool WasSignedIn(string device, string uid) =>
         device.Length > 0 && (IsSignedIn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
-    /// <summary>Whether any user was signed in on a device a day ago.</summary>
+    /// <summary>Whether any user was signed in on a device more than a day ago.</summary>
     public bool IsInUse(string device) => device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
 
+    /// <summary>Signs the caller out on this connection. The session code must have been deleted already.</summary>
     public void End(Caller caller)
     {
         caller.Session = "";
@@ -148,7 +150,7 @@ internal sealed class Sessions
         return null;
     }
 
-    /// <summary>Ends all that lets a device open a user's account.</summary>
+    /// <summary>Deletes everything with which a device can open a user's account.</summary>
     private void RemoveDevice(Caller caller, string uid)
     {
         _accounts.ClearDeviceSecret(uid);
@@ -162,8 +164,8 @@ internal sealed class Sessions
         }
     }
 
-    /// <summary>Checks some of the devices at once, and the others in later turns of the cloud's thread: an account may
-    /// be open on thousands.</summary>
+    /// <summary>Checks some of the devices at once, and the others in later jobs of the cloud's thread, since an
+    /// account may be open on thousands of devices.</summary>
     private void Recheck(List<Caller> callers)
     {
         callers[..Math.Min(callers.Count, MaxCheckedAtOnce)].ForEach(Recheck);
@@ -178,7 +180,7 @@ internal sealed class Sessions
         var start = Stopwatch.GetTimestamp();
         try
         {
-            while (_callersToCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < MaxTurn)
+            while (_callersToCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < MaxBatchTime)
             {
                 var caller = _callersToCheck.First();
                 _callersToCheck.Remove(caller);

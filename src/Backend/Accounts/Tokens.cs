@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Issues tokens that prove a device's user to the web services, or sign in without a password.</summary>
+/// <summary>Issues tokens, which prove to the web services who is signed in on a device, or sign in without a
+/// password.</summary>
 internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
@@ -35,7 +36,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         if (account is null)
             cloud.DiskQuota.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
-        // An account with a password may only be visiting this device.
+        // If the account has a password, its owner may have signed in on somebody else's device.
         if (digest is not null && account is not { HasPassword: true })
             accounts.SetDeviceSecret(uid, digest);
         return Issue(caller, CodeKind.SignIn, uid);

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>The table of published configuration values, each with the value that the content folder had at the last
-/// start.</summary>
+/// <summary>The table of published configuration values. Beside each one stands its seed: the value that the content
+/// folder had at the last start.</summary>
 internal sealed class ConfigurationStore
 {
     private readonly CloudStore _store;

@@ -11,8 +11,8 @@ public enum ConfigurationSource
     Remote = 2,
 }
 
-/// <summary>Configuration values that operators publish. The ones that were last activated are available from the
-/// start.</summary>
+/// <summary>Configuration values that operators publish. Fetched values are used once they are activated; those that
+/// were active last are available right after a start.</summary>
 public sealed class RemoteConfiguration
 {
     internal const string ActiveFile = "configuration.json";
@@ -35,8 +35,8 @@ public sealed class RemoteConfiguration
     public void SetDefaults(IEnumerable<KeyValuePair<string, object?>> values) =>
         _defaults = values.ToDictionary(v => v.Key, v => Convert.ToString(v.Value, CultureInfo.InvariantCulture) ?? "");
 
-    /// <summary>Fetches the values, unless the last answer is younger than the given time. They count once they are
-    /// activated.</summary>
+    /// <summary>Fetches the values, unless the last answer is younger than the given time. They are used after the next
+    /// activation.</summary>
     public Task FetchAsync(TimeSpan cacheTime) => _cloud.Run(nameof(FetchAsync), async () =>
     {
         var now = _cloud.Options.Time.GetUtcNow();
@@ -99,7 +99,7 @@ public sealed class RemoteConfiguration
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("[Cloud] The configuration counts for this run only: " + error.Message);
+            Log.Warning("[Cloud] The configuration couldn't be saved for the next start: " + error.Message);
         }
     }
 }

@@ -28,7 +28,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
         return parent < 0 ? null : path.ElementAtOrDefault(parent + 1);
     }
 
-    /// <summary>Whether a path lies in the counts of song plays.</summary>
+    /// <summary>Whether a path lies below "song_stats", where song plays are counted.</summary>
     public static bool IsSongPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.Name;
 
     /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
@@ -36,7 +36,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     {
         NodePath.Check(name);
         if (ReservedNames.Contains(name))
-            throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
+            throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" is a reserved name.");
     }
 
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
@@ -58,7 +58,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     /// <summary>Reads the list of owned paths now, before calls would wait for it.</summary>
     public void Preload() => _ = _ownedPaths.All;
 
-    /// <summary>Whether a path lies below a new parent of owned nodes.</summary>
+    /// <summary>Whether a write to this path would create the first node below a name like "users", which adds to the
+    /// list of owned paths.</summary>
     public bool IsNewOwnedPath(string[] path) => _ownedPaths.IsNew(path);
 
     public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsShared(path);
@@ -99,7 +100,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
 
     private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
 
-    /// <summary>Decides by the names in a path. Returns null if it depends on the nodes below.</summary>
+    /// <summary>Decides by the names in a path whether the access is allowed. Returns null if that depends on the nodes
+    /// below it.</summary>
     private bool? Decide(string? uid, string[] path, bool writes)
     {
         // A task belongs to the user whom it names. The whole queue can't be read.

@@ -28,7 +28,7 @@ internal sealed class BackgroundRead
         _readTask = _startReading();
     }
 
-    /// <summary>Whether the result hasn't been asked for yet.</summary>
+    /// <summary>Whether the read has begun ahead, and no caller has asked for its result yet.</summary>
     public bool IsUnclaimed { get; set; }
 
     public bool Matches(BackgroundQuery other) => other == _query;
@@ -56,7 +56,8 @@ internal sealed class BackgroundRead
         _readTask = _startReading();
     }
 
-    /// <param name="catchUp">Reports all writes so far to this object.</param>
+    /// <param name="catchUp">Called when the node was read. It must pass all writes so far to <see
+    /// cref="OnWrite"/>.</param>
     public async Task<object?> GetResultAsync(Action catchUp)
     {
         while (true)

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Fetches the changes of a node from a server, page by page. Requests several pages ahead: on a new computer
-/// there may be hundreds, and each would take as long as a message to the server and back.</summary>
+/// there may be hundreds, and without that, each would take a whole round trip.</summary>
 internal sealed class ChangePages(Cloud cloud, string tree, string[] path)
 {
     private const int MaxRequestsAhead = 32;

@@ -7,8 +7,8 @@ internal enum ChildChange
     Removed,
 }
 
-/// <summary>Calls a handler for each child of a node that is added, changed or removed, whichever was asked
-/// for.</summary>
+/// <summary>Calls a handler for each child of a node that is added, changed or removed. Each listener reports only one
+/// of these changes.</summary>
 internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {

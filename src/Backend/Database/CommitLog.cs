@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>The log of all commits, with ascending numbers. Each process reads it from its last number on, so that all
-/// see the same changes in the same order.</summary>
+/// <summary>The log of all commits, with ascending numbers. Several processes can share the database. Each reads the
+/// log from its last number on, so that all see the same changes in the same order.</summary>
 internal sealed class CommitLog
 {
     /// <summary>The maximum number of missed commits that a process catches up on. If it has missed more, it reads the
@@ -49,29 +49,30 @@ internal sealed class CommitLog
     /// <summary>The number of the last commit that was processed here.</summary>
     public long LastProcessed => _lastProcessed;
 
-    /// <summary>Set after an error while commits were processed: the next <see cref="ProcessNew"/> then reports them as
-    /// missed.</summary>
+    /// <summary>Set to true after an error while commits were processed: the next <see cref="ProcessNew"/> then reports
+    /// them as missed.</summary>
     public bool HasMissed { get; set; }
 
     public long NewestNumber => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
+    /// <param name="topic">What was changed: the name of a tree, or of a service such as "accounts".</param>
     /// <param name="uid">The user who has written the nodes; null for the cloud itself. Throws if the account was
     /// deleted meanwhile.</param>
-    public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
+    public void Add(string topic, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
         var text = json.ToJson();
         var number = uid is null
-            ? _store.Number($"{InsertNext} RETURNING number", instance, text)
+            ? _store.Number($"{InsertNext} RETURNING number", topic, text)
             : _store.Number(
                 $"""
                 {InsertNext} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0)
                 RETURNING number
                 """,
-                instance, text, uid);
+                topic, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         _ownCommits[number] = (text, writes);
@@ -135,8 +136,8 @@ internal sealed class CommitLog
     }
 
     /// <summary>Reports all commits since the last call, in order.</summary>
-    /// <param name="onMissed">Called instead if some were deleted already, or an earlier error has prevented their
-    /// processing.</param>
+    /// <param name="onMissed">Called instead if the log no longer contains all of them, or if an earlier error has
+    /// prevented their processing.</param>
     public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
     {
         while (ProcessBatch(onCommit, onMissed))
@@ -149,7 +150,7 @@ internal sealed class CommitLog
     {
         var commits = _store.Query(
             "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
-            static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)),
+            static row => (Number: row.GetInt64(0), Topic: row.GetString(1), Writes: row.GetString(2)),
             _lastProcessed, (long)MaxLag);
         if (HasMissed || (commits.Count > 0 && commits[0].Number != _lastProcessed + 1))
         {
@@ -162,11 +163,11 @@ internal sealed class CommitLog
         if (commits.Count == 0)
             return false;
         _lastProcessed = commits[^1].Number;
-        foreach (var (number, instance, text) in commits)
+        foreach (var (number, topic, text) in commits)
         {
             // Compare the text: after a rollback, another process may have used the same number.
             var isOwn = _ownCommits.Remove(number, out var ownCommit) && ownCommit.Text == text;
-            onCommit(instance, isOwn ? ownCommit.Writes : ParseWrites(text));
+            onCommit(topic, isOwn ? ownCommit.Writes : ParseWrites(text));
         }
 
         _ownCommits.Clear();

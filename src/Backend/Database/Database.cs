@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// <summary>The device's side of a tree of nodes: reads, writes and listens. All state but the table of handlers
-/// belongs to the device's thread.</summary>
+/// <summary>A tree of nodes in the cloud, from the device's side: reads and writes nodes, and listens for changes. All
+/// fields except the table of handlers may only be used on the device's thread.</summary>
 public sealed class Database
 {
     private readonly Cloud _cloud;
@@ -107,7 +107,8 @@ public sealed class Database
             (_cloud.IsServer ? NodeChunks.Split(writes) : [[.. writes]]).Select(
                 static group => CallData.MapOf(("writes", NodeWrite.ToData(group)))))));
 
-    /// <summary>Writes changes entry by entry. The cloud skips those that another device has changed since.</summary>
+    /// <summary>Writes changes entry by entry. The cloud skips the entries that another device has changed since,
+    /// unless the claim node still contains this claim.</summary>
     internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
         ? Task.CompletedTask
         : _cloud.Run(
@@ -120,7 +121,7 @@ public sealed class Database
                         ("writes", NodeChange.ToData(group)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
-    /// <summary>Writes nodes in one transaction, if a node still has the known value. Throws otherwise.</summary>
+    /// <summary>Writes nodes in one transaction if a node still has the expected value. Throws otherwise.</summary>
     internal Task WriteIf(string[] path, object? expected, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
@@ -193,7 +194,7 @@ public sealed class Database
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// <summary>Registers all listeners again with a new connection.</summary>
+    /// <summary>Registers all listeners again after the device has reconnected.</summary>
     internal void OnConnected()
     {
         _connectionCount++;
@@ -397,7 +398,7 @@ public sealed class Database
 
     private DataSnapshot CreateSnapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 
-    /// <summary>What has happened to a node while its pages were being read.</summary>
+    /// <summary>The changes of a node that arrived while its pages were being read.</summary>
     private sealed class EarlyChanges
     {
         public List<NodeWrite> Writes { get; } = [];

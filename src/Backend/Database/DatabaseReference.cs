@@ -43,7 +43,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
-    /// <summary>The absolute address, from which <see cref="Cloud.FromAddress"/> finds the node.</summary>
+    /// <summary>The node's URL, for <see cref="Cloud.FromAddress"/>. It isn't a web page.</summary>
     public string Address => NodeAddress.Of(_database.Host, _path);
 
     internal Database Database => _database;
@@ -55,7 +55,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <summary>Reads the node, including all earlier writes of this device.</summary>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
-    /// <summary>Reads the node. Without a network, returns this device's copy, or waits if there is none.</summary>
+    /// <summary>Reads the node. Without a network, returns the copy on this device, or waits for the network if there
+    /// is no copy.</summary>
     /// <param name="excludedPaths">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
     /// is read in the background.</param>
     public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? excludedPaths = null) =>
@@ -72,15 +73,19 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// <summary>Begins to read in the background for the next <see cref="ReadKnownAsync"/>.</summary>
     public void ReadAhead(Func<INodeReader> newReader) => _database.ReadAhead(_path, newReader: newReader);
 
-    /// <summary>Updates this device's copy of the node; waits for the network if there is none. Returns whether it has
-    /// changed.</summary>
+    /// <summary>Updates the copy of the node on this device, as soon as there is a network. Returns whether the copy
+    /// has changed.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);
 
     /// <summary>Replaces the node and all below it; null removes it.</summary>
     public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 
-    /// <summary>Writes the entries that differ from the known value. If another device has changed an entry since, its
-    /// value stays, unless the claim's node still has this claim.</summary>
+    /// <summary>Writes the entries that differ between the old and the new value. If another device has changed an
+    /// entry meanwhile, that device's value stays, unless this device still holds the claim: then its own value
+    /// wins.</summary>
+    /// <param name="claimNode">The node that contains the id of the device that has last taken over the user's
+    /// nodes.</param>
+    /// <param name="claim">This device's id, as it would stand in that node.</param>
     public Task MergeValueAsync(object? oldValue, object? value, DatabaseReference claimNode, string claim)
     {
         var changes = NodeChange.FindDifferences(_path, Tree.Normalise(oldValue), Tree.Normalise(value));

@@ -4,8 +4,8 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Receives the values of a node one by one, so that no tree is built in memory. A map's own values come
-/// together, before its inner maps.</summary>
+/// <summary>Receives the values of a node one by one, so that no tree has to be built in memory. For each map, the
+/// values that aren't maps come first, then the maps inside it.</summary>
 public interface INodeReader
 {
     /// <param name="path">The path relative to the node.</param>
@@ -15,13 +15,13 @@ public interface INodeReader
     object? End();
 }
 
-/// <summary>A value as a text, with a letter for its type: t for text, b for boolean, i for a whole number, d for a
-/// double, L for a list.</summary>
+/// <summary>A value in the form of text, with a letter for its type: t for text, b for boolean, i for a whole number, d
+/// for a double, L for a list.</summary>
 public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
 {
     private readonly ReadOnlySpan<char> _text = text;
 
-    /// <summary>The text; empty for any other type.</summary>
+    /// <summary>The value if it is a text; empty for any other type.</summary>
     public ReadOnlySpan<char> Text => kind == 't' ? _text : default;
 
     public bool IsTrue => kind == 'b' && _text is not "0";

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>An event of a listener: the node's value, or the error that has ended the listener.</summary>
+/// <summary>What a listener's handler gets: the node's value, or the error that has ended the listener. The other one
+/// is null.</summary>
 public readonly record struct DatabaseEvent(DataSnapshot? Snapshot, CloudException? Error);
 
 /// <summary>Calls a handler for changes of a node. Once removed, it isn't called any more, not even for events that
@@ -21,7 +22,8 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
         set => _isRemoved = value;
     }
 
-    /// <summary>The node's value in the cloud, without this device's waiting writes.</summary>
+    /// <summary>The node's value in the cloud, without the writes of this device that still wait for the
+    /// network.</summary>
     public object? Stored { get; private set; }
 
     /// <summary>Sets the first value, and raises the first events.</summary>

@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Merges rows of another database into the table of maps. There, a map may be split into rows at other
-/// names.</summary>
+/// <summary>Merges rows of another database into the table of maps. The other database may have split the same map into
+/// rows at other names, so whole rows can't simply be replaced.</summary>
 internal sealed class MapMerge(CloudStore store, MapTable table)
 {
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
-    /// <param name="next">The path of the next row there, at which the covered range ends.</param>
+    /// <param name="next">The path of the next row in the other database, at which the covered range ends.</param>
     public bool Replace(string path, string values, string next)
     {
         var map = MapRow.MapOf(path);
@@ -34,7 +34,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
         return true;
     }
 
-    /// <summary>Removes all maps of a node but the given ones. Returns whether there were others.</summary>
+    /// <summary>Removes all maps of a node except the given ones. Returns whether any was removed.</summary>
     public bool RemoveAllExcept(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
         var obsoleteRows = store.Query(

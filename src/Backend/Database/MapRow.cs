@@ -4,10 +4,12 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A stored row: a map without its inner maps, as a path and a JSON object. A large map is split into several
-/// rows, in the order of its names.</summary>
-/// <param name="Path">The tree's name and the map's path with a "/" at the end, without which "a-b" would sort between
-/// "a" and the nodes below it. For all but the first row, a separator and the row's first name follow.</param>
+/// <summary>A row of the table in which all nodes are stored. A node with children is called a map. Its row contains
+/// the children that aren't maps themselves, as a JSON object; each inner map has a row of its own. A large map is
+/// split into several rows, in the order of its names.</summary>
+/// <param name="Path">The tree's name and the map's path, with a "/" at the end. Without the "/", "a-b" would sort
+/// between "a" and the nodes below it. If the map has several rows, a separator and the row's first name follow in all
+/// but the first.</param>
 internal sealed record MapRow(string Path, SortedDictionary<string, object> Values)
 {
     /// <summary>Separates a map's path from a row's first name. It sorts before all characters of names, so that a
@@ -38,10 +40,10 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     /// <summary>Returns the lowest path after the given one.</summary>
     public static string PathAfter(string path) => path + NameSeparator;
 
-    /// <summary>Returns the end of a map's range with all inner maps. It isn't included; "0" follows "/".</summary>
+    /// <summary>Returns the lowest path after a map and all its inner maps: "0" is the character after "/".</summary>
     public static string EndOfMap(string map) => map[..^1] + "0";
 
-    /// <summary>Returns the end of a map's range without inner maps. It isn't included.</summary>
+    /// <summary>Returns the lowest path after a map's own rows, where its inner maps begin.</summary>
     public static string EndOfValues(string map) => map + (char)(NameSeparator + 1);
 
     public static SortedDictionary<string, object> Parse(ReadOnlySpan<byte> json)

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>The table "maps", in which all nodes are stored: see <see cref="MapRow"/>. No other class changes it while
-/// the cloud runs.</summary>
+/// <summary>The table "maps", in which all nodes are stored as rows: see <see cref="MapRow"/>. While the cloud runs,
+/// only this class changes the table.</summary>
 internal sealed class MapTable
 {
     /// <summary>The condition for a range of paths. With <see cref="RangeOf"/>, it selects a map and all inner
@@ -42,7 +42,7 @@ internal sealed class MapTable
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
-    /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
+    /// <param name="revisions">Records all changes, so that devices can fetch them; null if no device does.</param>
     public MapTable(CloudStore store, Revisions? revisions)
     {
         _store = store;
@@ -50,6 +50,7 @@ internal sealed class MapTable
         store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
+    /// <summary>The length of the paths of all rows that were written so far, in characters.</summary>
     public long WrittenPathLength { get; private set; }
 
     /// <summary>Returns the parameters of <see cref="InRange"/> for a node.</summary>

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Converts between nodes and their absolute addresses, which consist of the database's host and the
+/// <summary>Converts between the path of a node and its URL, which consists of the database's host and the
 /// path.</summary>
 internal static class NodeAddress
 {

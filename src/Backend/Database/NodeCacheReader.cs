@@ -1,8 +1,9 @@
 namespace Backend;
 
-/// <summary>Reads this device's copy of a server's tree together with the device's unconfirmed writes, and updates the
-/// copy from the server. Belongs to the device's thread; long reads run in the background.</summary>
-/// <param name="unconfirmedWrites">The writes without an answer.</param>
+/// <summary>Reads nodes from the copy of a server's tree on this device, applies the writes that the server hasn't
+/// confirmed yet, and updates the copy from the server. Must be used on the device's thread; long reads run in the
+/// background.</summary>
+/// <param name="unconfirmedWrites">The writes that the server hasn't confirmed yet.</param>
 internal sealed class NodeCacheReader(
     Cloud cloud, string tree, IReadOnlyList<IReadOnlyList<NodeWrite>> unconfirmedWrites)
 {

@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>A new value for a node, with the value that the writer knew before.</summary>
-/// <param name="Entry">The path of the map that contains the node, if it existed before. If another device has removed
-/// it, the change is skipped.</param>
+/// <param name="Entry">The path of the outermost changed map that contains the node, if that map existed before;
+/// otherwise null. If another device has removed the map, the change is skipped.</param>
 internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
     /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on
@@ -29,8 +29,9 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
                 NodePath.Split(c.Text("path")), c["known"], c["value"],
                 c["entry"] is string entry ? NodePath.Split(entry) : null));
 
-    /// <summary>Returns the node's value after this change. If another device has changed it since, that value stays,
-    /// unless this change has the last word. Lists of texts, such as the songs of a playlist, are merged.</summary>
+    /// <summary>Returns the node's value after this change. If another device has changed the node since, the other
+    /// device's value stays, unless this change has the last word. Lists of texts, such as the songs of a playlist, are
+    /// merged.</summary>
     public object? ApplyTo(object? currentValue, bool hasLastWord)
     {
         if (Tree.AreEqual(currentValue, Known))
@@ -53,7 +54,8 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         Tree.Children(oldValue).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
             .SelectMany(name => Differences([.. path, name], Tree.At(oldValue, [name]), Tree.At(value, [name]), entry));
 
-    private static IEnumerable<NodeChange> Differences(string[] path, object? oldValue, object? value, string[]? entry) =>
+    private static IEnumerable<NodeChange> Differences(
+        string[] path, object? oldValue, object? value, string[]? entry) =>
         Tree.AreEqual(oldValue, value) ? []
         : oldValue is SortedDictionary<string, object> && value is SortedDictionary<string, object>
             ? DifferencesInside(path, oldValue, value, entry ?? path)

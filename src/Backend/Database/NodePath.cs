@@ -55,7 +55,7 @@ internal static class NodePath
         return first[..common].SequenceEqual(second[..common]);
     }
 
-    /// <param name="bytes">The length of the longest path.</param>
+    /// <param name="bytes">The length of a path.</param>
     public static void CheckLength(int bytes)
     {
         if (bytes > MaxLength)

@@ -34,7 +34,7 @@ internal sealed class NodeStore
     /// several times, and each query to a database on a server takes time.</summary>
     private NodeLocation? _lastLocation;
 
-    /// <param name="revisions">Notes all changes; null if no device asks for them.</param>
+    /// <param name="revisions">Records all changes, so that devices can fetch them; null if no device does.</param>
     public NodeStore(CloudStore store, Revisions? revisions = null)
     {
         _store = store;
@@ -48,7 +48,8 @@ internal sealed class NodeStore
     /// long paths.</summary>
     public long WrittenPathLength => Table.WrittenPathLength;
 
-    public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
+    public static CloudException TooMuch =>
+        new(CloudError.InvalidArgument, "The call reads or writes too many values at once.");
 
     /// <param name="max">Throws if the node has more values than this.</param>
     public object? Read(string tree, ReadOnlySpan<string> path, int max = int.MaxValue) =>
@@ -141,8 +142,8 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Throws if these writes exceed the limit together, once <see cref="RemoveBatch"/> has no more to
-    /// do.</summary>
+    /// <summary>Throws if these writes together would exceed the limit, even after <see cref="RemoveBatch"/> has
+    /// removed most of the old rows.</summary>
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
         if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
@@ -202,7 +203,8 @@ internal sealed class NodeStore
     public bool AreLarge(string tree, IEnumerable<string[]> paths) => FindBatch(tree, paths) is not null;
 
     /// <summary>Removes the next rows of large nodes. Does nothing if the rest can be removed at once.</summary>
-    /// <param name="deletesRevisions">Whether the revisions are deleted too, as no device will ask for them.</param>
+    /// <param name="deletesRevisions">Whether the revisions are deleted too, because no device will ask for these
+    /// changes.</param>
     public void RemoveBatch(string tree, IEnumerable<string[]> paths, bool deletesRevisions = false)
     {
         if (FindBatch(tree, paths) is not var (from, to))

@@ -3,7 +3,8 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>The cloud's side of a tree of nodes: answers its calls, and notifies the devices that listen.</summary>
+/// <summary>A tree of nodes, from the cloud's side: answers the calls of <see cref="Backend.Database"/>, and notifies
+/// the devices that listen for changes.</summary>
 internal sealed class NodeTree
 {
     /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
@@ -215,7 +216,7 @@ internal sealed class NodeTree
     /// <summary>Returns the value of a small node, or the next page of a large one.</summary>
     /// <param name="after">The path at which the last page has ended; empty at the beginning.</param>
     private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
-        // Up to a tenth of the limit, a node is sent as one value.
+        // A node with up to a tenth of the allowed values is sent as a whole.
         after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
             ? CallData.MapOf(("value", value), ("isLast", true))
             : _cloud.Nodes.ReadPage(Name, path, after);
@@ -226,7 +227,7 @@ internal sealed class NodeTree
     {
         var path = PathToRead(caller, call);
         if (AccessRules.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
-            throw new CloudException(CloudError.NotFound, "Only what belongs to somebody is read like this.");
+            throw new CloudException(CloudError.NotFound, "Only nodes that belong to a user have a list of changes.");
         var lastPage = call;
         if (call["isNext"] is not null)
         {
@@ -314,7 +315,7 @@ internal sealed class NodeTree
         return writes.Count > 0 ? CheckAndStore(writes, caller) : null;
     }
 
-    /// <summary>Adds a value that a device copies from its own file. Existing nodes stay.</summary>
+    /// <summary>Adds a value that a device copies from the cloud file on its computer. Existing nodes stay.</summary>
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
@@ -347,7 +348,9 @@ internal sealed class NodeTree
             if (caller.Subscriptions.Values.Sum(static s => s.Size) > MaxListenedBytes
                 || caller.Subscriptions.ContainsKey(subscription.Id))
             {
-                throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
+                throw new CloudException(
+                    CloudError.InvalidArgument,
+                    $"The device has a listener with the id {subscription.Id} already, or too many listeners.");
             }
 
             var page = ReadPage(subscription.Path, "");
@@ -447,7 +450,7 @@ internal sealed class NodeTree
             && (Name != CloudCore.DefaultTree || size.Values > Scheduler.MaxTaskValues
                 || Tree.LengthOf(write.Value) > Scheduler.MaxTaskLength))
         {
-            throw new CloudException(CloudError.InvalidArgument, "That is no task.");
+            throw new CloudException(CloudError.InvalidArgument, "That is no task, or the tree has no tasks.");
         }
 
         if (!_access.MayWrite(caller.Uid, write))
@@ -468,7 +471,7 @@ internal sealed class NodeTree
             _cloud.DiskQuota.CountShared(caller, size.Values);
     }
 
-    /// <summary>Counts a new parent of owned nodes, once.</summary>
+    /// <summary>Counts a new name like "users" below which nodes have owners. It is counted only once.</summary>
     private void CountOwnedPath(NodeWrite write, string uid, string address)
     {
         _cloud.DiskQuota.CountOwnedPath(uid, address);
@@ -476,7 +479,9 @@ internal sealed class NodeTree
     }
 
     private static CloudException CreateRefusedError(string[] path, string operation) =>
-        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
+        new(
+            CloudError.PermissionDenied,
+            $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
     /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
     private sealed class PendingNotification(string path)

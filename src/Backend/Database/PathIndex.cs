@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Finds items by their path, or by any path above or below it. The memory for an item doesn't grow with the
-/// depth of its path.</summary>
+/// <summary>A collection of items with paths. It finds the items at a path, and those above and below it. The memory
+/// for an item doesn't grow with the depth of its path.</summary>
 internal sealed class PathIndex<T>
 {
     /// <summary>A set for each path, since thousands of items may share one and be removed together.</summary>

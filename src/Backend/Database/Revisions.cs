@@ -1,13 +1,16 @@
 namespace Backend;
 
-/// <summary>Stores for each row of users' nodes its revision, the number of the commit that has changed it last, so
-/// that devices only fetch changes.</summary>
+/// <summary>Stores the revision of each row of users' nodes: the number of the commit that has changed it last. With
+/// it, devices fetch only what has changed since their last revision. Each start of the server begins a new history of
+/// revisions, from which the server notices that a device knows commits that were lost, as after a backup was
+/// restored.</summary>
 internal sealed class Revisions
 {
     /// <summary>A path after all others, which begin with a tree's name.</summary>
     private const string AfterAllPaths = "~";
 
-    /// <summary>How many histories are kept. A device that knows only an older one reads all again.</summary>
+    /// <summary>How many histories are kept. A device whose last revision is from an older one reads all its nodes
+    /// again.</summary>
     private const int MaxHistories = 1000;
 
     private const int RowsPerStatement = 50;
@@ -46,8 +49,9 @@ internal sealed class Revisions
             """);
     }
 
-    /// <summary>Notes that rows were removed. For each map, only its first row keeps a revision.</summary>
-    /// <param name="end">The path before which the removal has ended. A part of its map may be left.</param>
+    /// <summary>Records that rows were removed. For each map, only its first row keeps a revision.</summary>
+    /// <param name="end">The end of the removed range. If it lies within a map, the rows of that map from this path on
+    /// still exist.</param>
     public void MarkRemoved(List<string> paths, string end)
     {
         MarkWritten(paths.Select(MapRow.MapOf).Distinct());
@@ -58,7 +62,7 @@ internal sealed class Revisions
         }
     }
 
-    /// <summary>Notes that rows were written.</summary>
+    /// <summary>Records that rows were written.</summary>
     public void MarkWritten(IEnumerable<string> paths)
     {
         foreach (var group in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
@@ -131,7 +135,7 @@ internal sealed class Revisions
     private static string? OwnerOf(string path) => AccessRules.OwnerOf(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 
-    /// <summary>Whether the database still contains everything up to a revision. False after a backup was restored, or
+    /// <summary>Whether the database still contains all commits up to a revision. False after a backup was restored, or
     /// if a power cut has undone the last commits.</summary>
     private bool IsKnown(string history, long revision) => _store.Value(
         """

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Builds a value from its rows.</summary>
+/// <summary>Builds the value of a node, as described at <see cref="Tree"/>, from its rows in the database.</summary>
 internal sealed class RowTreeBuilder : IRowReader
 {
     /// <summary>The maps above the last row, each with the length of its path.</summary>

@@ -26,7 +26,7 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
     /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
     public long CommitCountAtRead { get; set; }
 
-    /// <summary>The approximate size in memory, in bytes.</summary>
+    /// <summary>The approximate size of the subscription in memory, in bytes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
 
     /// <summary>Returns the writes of a commit that concern a node, with relative paths. A write at or above the node

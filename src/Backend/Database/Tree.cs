@@ -7,10 +7,11 @@ namespace Backend;
 /// text keys. Empty maps and null entries are removed.</summary>
 internal static class Tree
 {
-    /// <summary>How many names may lead to a value. Messages add a few levels of JSON to it.</summary>
+    /// <summary>How many names a path may have. Messages add a few levels of JSON to it.</summary>
     public const int MaxDepth = JsonNode.MaxDepth - 20;
 
-    /// <summary>How many items a list may lack, since a short call could otherwise create millions.</summary>
+    /// <summary>How many items may be missing in a list. Without a limit, a short call with a high index could create
+    /// millions of empty items.</summary>
     private const int MaxMissingItems = 1000;
 
     /// <summary>The order of names in a map: whole numbers by value, then texts in ordinal order.</summary>
@@ -104,15 +105,18 @@ internal static class Tree
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
-    public static bool AreEqual(object? first, object? second) => ReferenceEquals(first, second) || (first, second) switch
+    public static bool AreEqual(object? first, object? second)
     {
-        (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
-            x.Count == y.Count
-            && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
-        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
-        _ => Equals(first, second),
-    };
+        return ReferenceEquals(first, second) || (first, second) switch
+        {
+            (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
+                x.Count == y.Count
+                && x.Zip(y).All(p => p.First.Key == p.Second.Key && AreEqual(p.First.Value, p.Second.Value)),
+            (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
+                x.Count == y.Count && x.Zip(y).All(p => AreEqual(p.First, p.Second)),
+            _ => Equals(first, second),
+        };
+    }
 
     /// <summary>Returns the map as a list, if its keys are 0, 1, 2 and so on without wide gaps; otherwise
     /// null.</summary>

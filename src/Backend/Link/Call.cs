@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>A device's call to the cloud, with its answer. In the cloud it is a <see cref="Request"/>. The data is a
-/// value as nodes can have, see <see cref="Tree"/>.</summary>
+/// <summary>A device's call to the cloud, with its answer. In the cloud it is a <see cref="Request"/>. Its data
+/// consists of the same types of values as nodes, see <see cref="Tree"/>.</summary>
 internal sealed class Call(string name, object? data, OfflineRule rule)
 {
     private readonly TaskCompletionSource<object?> _answer = new();

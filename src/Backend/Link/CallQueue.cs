@@ -16,6 +16,8 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     public static CloudException CreateNetworkError() => new(CloudError.Network, "A network error has occurred.");
 
+    /// <summary>Sends a call and returns its answer. What happens without a connection depends on the call's
+    /// rule.</summary>
     public async Task<object?> Ask(Call call)
     {
         if (!IsConnected && call.Rule == OfflineRule.Fail)
@@ -40,6 +42,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         }
     }
 
+    /// <summary>Sends several calls that outlive a restart. They are saved together: all or none.</summary>
     public Task AskEach(List<Call> calls)
     {
         Save(calls);
@@ -64,7 +67,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
             if (call.Rule == OfflineRule.Fail)
                 call.Fail(CreateNetworkError());
             else if (call.Rule == OfflineRule.Drop)
-                // The call never completes: what awaits it belongs to the old connection.
+                // The call never completes, since the code that awaits it belongs to the old connection.
                 _unanswered.Remove(call.Id);
         }
     }
@@ -79,7 +82,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         }
         catch (SqliteException error) when (IsConnected)
         {
-            Log.Warning($"[Cloud] {calls[0].Name} would not outlive this run: {error.Message}");
+            Log.Warning($"[Cloud] The call {calls[0].Name} couldn't be saved: {error.Message}");
         }
         catch (SqliteException error)
         {

@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Saves changes of a user whose session was ended on another device, as by a new password, before the changes
-/// had arrived. They are sent when the same user signs in here again.</summary>
+/// <summary>Saves changes that the server has refused because the user's session had ended, for example after the
+/// password was changed on another device. They are sent when the same user signs in here again.</summary>
 internal sealed class ChangeArchive
 {
     private readonly SqliteStore _file;
@@ -46,7 +46,7 @@ internal sealed class ChangeArchive
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] Not kept until its learner is back: " + error.Message);
+            Log.Warning("[Cloud] A change of a signed-out user couldn't be saved, and is lost: " + error.Message);
             return false;
         }
     }
@@ -72,7 +72,7 @@ internal sealed class ChangeArchive
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] What its learner has left here stays until they come again: " + error.Message);
+            Log.Warning("[Cloud] Saved changes couldn't be sent, and wait for the next sign-in: " + error.Message);
         }
     }
 }

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>The link to a cloud that is a file, and runs in this process.</summary>
+/// <summary>The link to a cloud that is a file on this computer. The code of the cloud then runs in this
+/// process.</summary>
 internal sealed class FileLink : ILink
 {
     /// <summary>The device's side of the connection, which gets the notifications.</summary>
@@ -10,7 +11,7 @@ internal sealed class FileLink : ILink
     private readonly CloudCore _cloud;
 
     private readonly DailyBackup _backup;
-    private readonly Queue<(string What, object? Data)> _events = [];
+    private readonly Queue<(string Name, object? Data)> _events = [];
     private Caller? _caller;
 
     public FileLink(Cloud device)
@@ -31,7 +32,7 @@ internal sealed class FileLink : ILink
     {
         if (_caller is not null)
             return;
-        // No key is needed: who can open the file can change anything in it.
+        // No key is needed: whoever can open the file can change anything in it.
         _caller = new Caller(_device.Outbox) { IsOperator = true };
         _caller.EventSent += OnEvent;
         _cloud.Connect(_caller);
@@ -84,8 +85,8 @@ internal sealed class FileLink : ILink
         return isNew;
     }
 
-    /// <summary>Queues a notification. It is handled before the answer of the current call, but not during
-    /// it.</summary>
+    /// <summary>Queues a notification. The device handles it after the running call, but before that call's
+    /// answer.</summary>
     private void OnEvent(string eventName, object? data)
     {
         _events.Enqueue((eventName, data));
@@ -96,6 +97,6 @@ internal sealed class FileLink : ILink
     private void Flush()
     {
         while (_events.TryDequeue(out var notification))
-            _device.OnEvent(notification.What, notification.Data);
+            _device.OnEvent(notification.Name, notification.Data);
     }
 }

@@ -11,8 +11,8 @@ internal interface ILink : IDisposable
 
     void Close();
 
-    /// <summary>Sends a call, which then completes or fails. If the connection is lost before, it does
-    /// neither.</summary>
+    /// <summary>Sends a call. Later, the link completes it with the answer, or makes it fail. It does neither if the
+    /// connection is lost before.</summary>
     void Send(Call call);
 
     /// <summary>Sends an HTTP request to one of the cloud's own hosts.</summary>

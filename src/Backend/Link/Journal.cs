@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Saves a device's unanswered calls, so that they survive a restart. The same file has the cache of the
+/// <summary>Saves a device's unanswered calls, so that they survive a restart. The same file contains the cache of the
 /// user's nodes.</summary>
 internal sealed class Journal : IDisposable
 {
@@ -14,7 +14,8 @@ internal sealed class Journal : IDisposable
 
     private readonly SqliteStore _file;
 
-    /// <summary>The numbers of answered calls that are still to be deleted, as after an error on a full disk.</summary>
+    /// <summary>The numbers of answered calls that must still be deleted from the file. After an error, as on a full
+    /// disk, they wait for the next answer.</summary>
     private readonly List<long> _answered = [];
 
     /// <summary>The highest number of a call so far, saved or not.</summary>
@@ -39,7 +40,8 @@ internal sealed class Journal : IDisposable
         NodeCache = null;
     }
 
-    /// <summary>The id of this journal. The cloud remembers the numbers of completed calls for each journal.</summary>
+    /// <summary>The secret id of this journal. For each journal, the cloud remembers the numbers of completed
+    /// calls.</summary>
     public string Secret { get; }
 
     public ChangeArchive ChangeArchive { get; }
@@ -73,7 +75,7 @@ internal sealed class Journal : IDisposable
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] What was done is still on the list: " + error.Message);
+            Log.Warning("[Cloud] An answered call couldn't be deleted from the journal: " + error.Message);
         }
     }
 
@@ -85,8 +87,8 @@ internal sealed class Journal : IDisposable
         _file.Dispose();
     }
 
-    /// <summary>Returns a number for a call. It must never be used twice, even after this file was restored or copied,
-    /// so it is made of the time and a random step.</summary>
+    /// <summary>Returns a number for a call. No number may be used twice, even after this file was restored or copied,
+    /// so it consists of the time and a random step.</summary>
     private long NextNumber()
     {
         var lowest = Math.Max(_lastNumber, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow));
@@ -114,7 +116,7 @@ internal sealed class Journal : IDisposable
         }
         catch (FormatException error)
         {
-            Log.Error($"[Cloud] Something that waited for the network can't be read: {error.Message}");
+            Log.Error($"[Cloud] A saved call can't be read, and is lost: {error.Message}");
             return null;
         }
     }
@@ -144,8 +146,8 @@ internal sealed class Journal : IDisposable
             () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
                 & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
-            ? "What waits for the network in it goes on waiting."
-            : "Some of what waited for the network in it may be lost."));
+            ? "All calls that waited for the network were saved."
+            : "Some calls that waited for the network may be lost."));
         return repaired;
     }
 }

@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// <summary>Copies a user's nodes from this computer's own file to a server, at their first sign-in there.</summary>
+/// <summary>Copies a user's nodes from the cloud file on this computer to a server, at the user's first sign-in
+/// there.</summary>
 internal sealed class LocalCloudImport(Cloud device)
 {
     public const string FileName = "cloud.db";
@@ -28,8 +29,9 @@ internal sealed class LocalCloudImport(Cloud device)
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
 
-    /// <summary>Signs out the user of the local file if they were copied to a server and have signed out there.
-    /// Otherwise, the next learner would continue as them when the server's address is missing.</summary>
+    /// <summary>Signs out the user of the cloud file on this computer if their nodes were copied to a server, and they
+    /// have signed out there. Otherwise, the next learner would continue with their progress if the application is
+    /// started without the server.</summary>
     public static void ApplySignOut(CloudOptions options)
     {
         if (options.Location != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
@@ -133,9 +135,9 @@ internal sealed class LocalCloudImport(Cloud device)
     }
 
     private static void Warn(Exception error) =>
-        Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
+        Log.Warning("[Cloud] Progress from this computer may not be on the server yet: " + error.Message);
 
-    /// <summary>Returns all nodes of a user in the local file.</summary>
+    /// <summary>Returns all nodes of a user in the cloud file on this computer.</summary>
     private List<(string Tree, string[] Path, object Value)> NodesOf(string uid)
     {
         if (!File.Exists(FilePath))

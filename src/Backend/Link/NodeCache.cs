@@ -24,8 +24,8 @@ internal sealed class NodeCache
 
     public bool IsEmpty => _file.Value("SELECT 1 FROM known") is null;
 
-    /// <summary>How often all nodes were deleted. A change shows a running update that the user has signed
-    /// out.</summary>
+    /// <summary>How often all nodes were deleted. If the number changes, a running update knows that the user has
+    /// signed out.</summary>
     public int ClearCount { get; private set; }
 
     /// <summary>Whether a node is cached, or known not to exist.</summary>
@@ -169,7 +169,7 @@ internal sealed class NodeCache
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] Not kept for a start without a network: " + error.Message);
+            Log.Warning("[Cloud] The copy of the user's nodes couldn't be updated: " + error.Message);
             return false;
         }
     }
@@ -177,5 +177,5 @@ internal sealed class NodeCache
 
 /// <summary>A cached node, with the position up to which its changes were fetched from the server.</summary>
 /// <param name="History">The history of the server's database; empty if the node has to be fetched again.</param>
-/// <param name="After">The path of the last row of that revision.</param>
+/// <param name="After">The path of the last row of that revision that was fetched.</param>
 internal sealed record CachedNode(string[] Path, string History = "", long Revision = 0, string After = "");

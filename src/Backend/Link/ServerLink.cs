@@ -8,7 +8,7 @@ namespace Backend;
 /// calls are sent again.</summary>
 internal sealed class ServerLink : ILink
 {
-    /// <summary>The longest pause in seconds between two tries to connect.</summary>
+    /// <summary>The longest pause in seconds between two attempts to connect.</summary>
     private const double MaxReconnectSeconds = 4;
 
     /// <summary>The longest pause in seconds if the server accepts connections but soon closes them, as on a full
@@ -36,18 +36,18 @@ internal sealed class ServerLink : ILink
     public ServerLink(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWebClient(device.Options, server));
 
-    /// <summary>The error of the last try to connect; null after a success.</summary>
+    /// <summary>The error of the last attempt to connect; null after a success.</summary>
     public string? LastError { get; private set; }
 
     /// <summary>The device's thread. It doesn't poll, since the server sends notifications.</summary>
     public CloudThread Thread { get; } = new();
 
-    /// <summary>Whether the cloud's location is the address of a server, and not a file. Throws for an address without
-    /// https.</summary>
+    /// <summary>Whether the cloud's location is the URL of a server, and not the path of a file. Throws for a URL
+    /// without https.</summary>
     public static bool IsServerAddress(string location, out Uri server)
     {
         server = null!;
-        // Check this first: parsing the path of a file as an address is slow.
+        // Check this first: parsing the path of a file as a URL is slow.
         if (!location.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(location, UriKind.Absolute, out server!)
             || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
         {
@@ -60,8 +60,8 @@ internal sealed class ServerLink : ILink
                 CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
     }
 
-    /// <summary>Returns the device's folder for a server. Each has its own, since no server may know the secrets for
-    /// another.</summary>
+    /// <summary>Returns the device's folder for a server, and creates it if necessary. Each server has its own, since
+    /// none may know the secrets for another.</summary>
     public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
         Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 
@@ -114,7 +114,7 @@ internal sealed class ServerLink : ILink
             }
             catch (Exception error)
             {
-                // After any error there is another try. Log a repeated one only once.
+                // After any error there is another attempt. Log a repeated error only once.
                 var problem = Describe(error);
                 if (problem != LastError && !end.IsCancellationRequested)
                     Log.Warning($"[Cloud] {LastError = problem}");
@@ -219,7 +219,7 @@ internal sealed class ServerLink : ILink
                 if (frame.Length > CloudProtocol.MaxCallLength)
                 {
                     _sent.Remove(call.Id);
-                    call.Fail(new CloudException(CloudError.InvalidArgument, "That is too much at once."));
+                    call.Fail(new CloudException(CloudError.InvalidArgument, "The call is too long for the server."));
                     continue;
                 }
 

@@ -23,7 +23,7 @@ internal sealed class Outbox(string folder)
 
     public string Sender { get; init; } = "hello@tirro.example";
 
-    /// <summary>The address with which all links in mails begin.</summary>
+    /// <summary>The beginning of all links in mails: the server's URL, or the application's own scheme.</summary>
     public string LinkPrefix
     {
         get;
@@ -49,8 +49,8 @@ internal sealed class Outbox(string folder)
             throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
     }
 
-    /// <summary>Whether an address needs a mail server with Unicode support: only the domain can be written without
-    /// accents.</summary>
+    /// <summary>Whether an email address needs a mail server with Unicode support. Special characters in the domain
+    /// don't count, since they have an ASCII form.</summary>
     public static bool NeedsUnicode(string address) => !Ascii.IsValid(address.AsSpan(0, address.LastIndexOf('@')));
 
     /// <summary>Deletes mails whose links have expired. Diplomas, which have an attachment, stay.</summary>
@@ -66,11 +66,12 @@ internal sealed class Outbox(string folder)
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Mail] Old ones are still there: {error.Message}");
+            Log.Warning($"[Mail] Expired mails couldn't be deleted: {error.Message}");
         }
     }
 
     /// <summary>Whether the link in a mail has expired.</summary>
+    /// <param name="mail">The path of the mail.</param>
     public static bool IsExpired(string mail, DateTimeOffset now) =>
         now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>A message to devices. Title and text are for the user, the data for the application.</summary>
 public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
 {
-    /// <summary>The topic to which it was sent; null if it was sent to this device alone.</summary>
+    /// <summary>The topic to which the message was sent; null if it was sent only to this device.</summary>
     public string? Topic { get; init; }
 
     /// <summary>The unique id; null before it is sent.</summary>

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Stores messages to devices and topics. Devices are notified, and fetch them.</summary>
+/// <summary>Stores messages that are addressed to a device, or to all devices that have subscribed to a topic. The
+/// devices are notified, and fetch them.</summary>
 internal sealed class MessageService
 {
     /// <summary>The name of new messages in the commit log and in notifications.</summary>

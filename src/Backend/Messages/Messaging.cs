@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Receives messages from the cloud. They wait there until the application runs and has a handler.</summary>
+/// <summary>Receives push messages from the cloud. They wait in the cloud until the application runs and has added a
+/// handler.</summary>
 public sealed class Messaging
 {
     private const string TopicsFile = "topics";
@@ -19,7 +20,8 @@ public sealed class Messaging
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
-    /// <summary>Raised for each new message. The first handler also gets those that have waited.</summary>
+    /// <summary>Raised for each new message. The first handler also gets the messages that have waited in the
+    /// cloud.</summary>
     public event Action<CloudMessage> MessageReceived
     {
         add

@@ -30,8 +30,8 @@ internal sealed class Scheduler
     /// <summary>The name under which a workflow's state has the token of the user's device.</summary>
     private const string TokenName = "fcm_token";
 
-    /// <summary>How long tasks wait that fell due before the cloud started. The user may just have returned, and then a
-    /// reminder to return no longer holds.</summary>
+    /// <summary>How long tasks still wait that became due before the cloud was started. The user may just have come
+    /// back, and then a reminder to come back is pointless.</summary>
     private static readonly TimeSpan StartupDelay = TimeSpan.FromMinutes(1);
 
     private readonly CloudCore _cloud;
@@ -85,7 +85,7 @@ internal sealed class Scheduler
             Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
-    /// <summary>Adds the tasks among these writes, without reading all others again.</summary>
+    /// <summary>Schedules the tasks that were written, without reading all others again.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)
@@ -118,7 +118,8 @@ internal sealed class Scheduler
             var start = Stopwatch.GetTimestamp();
             _cloud.Commit(() =>
             {
-                while (dequeued.Count < BatchSize && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
+                while (dequeued.Count < BatchSize
+                    && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
                 {
                     dequeued.Add(next);
                     _waiting.Dequeue();
@@ -209,7 +210,7 @@ internal sealed class Scheduler
         catch (Exception error) when (error is CloudException or UriFormatException)
         {
             Log.Warning(
-                $"[Cloud] A scheduled task names no node: {error.Message[..Math.Min(error.Message.Length, 200)]}");
+                $"[Cloud] A scheduled task has no valid URL: {error.Message[..Math.Min(error.Message.Length, 200)]}");
             return null;
         }
     }

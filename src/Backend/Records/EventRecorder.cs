@@ -61,7 +61,7 @@ public sealed class EventRecorder
         LogEvent("error", [new("message", Truncate(message)), new("stack", Truncate(stack))]);
 
     /// <summary>Returns the records of this installation, the newest first.</summary>
-    public Task<IReadOnlyList<EventRecord>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<EventRecord>>(null, async () =>
+    public Task<IReadOnlyList<EventRecord>> ReadAsync(int count) => _cloud.Run(null, async () =>
     {
         List<EventRecord> records = [];
         for (object? before = null; records.Count < count;)
@@ -80,7 +80,7 @@ public sealed class EventRecorder
             before = new CallData(page[^1].Value)["number"];
         }
 
-        return records;
+        return (IReadOnlyList<EventRecord>)records;
     });
 
     /// <summary>Cuts a text, since the cloud limits the length of a record.</summary>

@@ -36,7 +36,7 @@ internal sealed class RecordStore
     public object? Add(string device, CallData record)
     {
         if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.Text(name).Length) > MaxLength)
-            throw new CloudException(CloudError.InvalidArgument, "That is too much for one record.");
+            throw new CloudException(CloudError.InvalidArgument, $"A record may have {MaxLength} characters.");
         var number = _store.Number("SELECT MAX(number) FROM records") + 1;
         _store.Run(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",

@@ -31,7 +31,7 @@ internal sealed class Caller(Outbox? outbox = null)
     /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
     public LinkedList<Request> PendingRequests { get; } = [];
 
-    /// <summary>Whether a call is running for which the next one has to wait.</summary>
+    /// <summary>Whether the device's next call must wait, because one that must end first is running.</summary>
     public volatile bool IsBusy;
 
     /// <summary>Whether a saved call has failed for a temporary reason. The device will reconnect and repeat all
@@ -75,6 +75,6 @@ internal sealed class Caller(Outbox? outbox = null)
     public void RequireOperator()
     {
         if (!IsOperator)
-            throw new CloudException(CloudError.PermissionDenied, "Only those who run the cloud may do that.");
+            throw new CloudException(CloudError.PermissionDenied, "Only operators of the cloud may do that.");
     }
 }

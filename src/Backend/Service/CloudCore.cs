@@ -2,8 +2,9 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>The cloud: its database, the calls that it answers, and the connected devices. Belongs to a single thread,
-/// including code that awaits.</summary>
+/// <summary>The cloud itself, without the network: its database, the calls that it answers, and the connected devices.
+/// Unless a comment says otherwise, its members may only be used on the cloud's thread, on which code also continues
+/// after an await.</summary>
 internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
@@ -152,7 +153,7 @@ internal sealed class CloudCore : IDisposable
         return answer.Task;
     }
 
-    /// <summary>Runs a call that isn't a registered change.</summary>
+    /// <summary>Runs a call that isn't a registered change, and returns its answer.</summary>
     public async Task<object?> AnswerAsync(Request request)
     {
         DiskQuota.CountRead(request.Caller, request.Data);
@@ -183,10 +184,10 @@ internal sealed class CloudCore : IDisposable
             _completedCalls.Remove(caller.Journal, call.CallNumber);
         if (answer == Dispatcher.Unfinished)
         {
-            // Refuse before anything is removed, if the last turn would be refused.
+            // The change goes on in a later call of its handler. Refuse it now if the quota won't allow the last one.
             if (!DiskQuota.HasLeft(caller, 2L * call.Length))
                 throw DiskQuota.ExceededError;
-            // The next turn counts the same again.
+            // The next call of the handler counts the same bytes again.
             DiskQuota.Refund();
             return answer;
         }
@@ -197,7 +198,8 @@ internal sealed class CloudCore : IDisposable
     }
 
     /// <summary>Runs long work as separate commits, so that other calls are answered in between.</summary>
-    /// <param name="address">The network address for whose share of time it counts.</param>
+    /// <param name="address">The network address on whose behalf the work is done. In the queue of calls, its time
+    /// counts for that address.</param>
     public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
     {
         Caller caller = new() { Address = address };
@@ -267,21 +269,21 @@ internal sealed class CloudCore : IDisposable
         catch (Exception error)
         {
             // The change is committed all the same, and the notifications are repeated soon.
-            Log.Warning($"[Cloud] Not everybody has heard of the last change yet: {error.Message}");
+            Log.Warning($"[Cloud] Not all devices were notified of the last change yet: {error.Message}");
         }
 
         return result;
     }
 
-    /// <summary>Notifies of all commits so far, then runs a function that reads in the same transaction. What it reads
-    /// is therefore never older than the notifications.</summary>
+    /// <summary>Notifies services and devices of all commits so far, then runs a function that reads in the same
+    /// transaction. So what it reads is never newer or older than the notifications.</summary>
     public T ReadCurrent<T>(Func<T> read) => Store.Read(() =>
     {
         NotifyOfCommits();
         return read();
     });
 
-    /// <summary>Makes all devices read again in a second. Called after notifications have failed.</summary>
+    /// <summary>Makes all devices read their nodes again in a second. Called after notifications have failed.</summary>
     public void RetryNotificationsSoon() => _retryAt ??= Environment.TickCount64 + RetryMilliseconds;
 
     /// <summary>Deletes a user from the commit log, and makes the next backup due.</summary>
@@ -353,6 +355,8 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>Cancels <see cref="DatabaseLost"/> if the connection to the database is lost. Returns whether it
+    /// is.</summary>
     private bool EndIfLost()
     {
         if (Store.IsLost)

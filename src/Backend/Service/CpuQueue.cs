@@ -2,9 +2,9 @@ using System.Diagnostics;
 
 namespace Backend;
 
-/// <summary>Runs processor-intensive work, such as hashing passwords, on a limited number of cores. Further work waits
-/// in a fair queue of network addresses and accounts.</summary>
-/// <param name="maxRunning">How many works run at the same time.</param>
+/// <summary>Runs jobs that need much processor time, such as hashing passwords, on a limited number of cores. Further
+/// jobs wait in a fair queue, in which network addresses and accounts take turns.</summary>
+/// <param name="maxRunning">How many jobs run at the same time.</param>
 internal sealed class CpuQueue(int maxRunning)
 {
     private readonly Lock _lock = new();
@@ -14,7 +14,8 @@ internal sealed class CpuQueue(int maxRunning)
     /// <summary>The number of jobs that could start now.</summary>
     public int FreeCount => Volatile.Read(ref _freeCount);
 
-    /// <param name="account">The user at the network address; empty for all together.</param>
+    /// <param name="account">The account on whose behalf the job runs; empty if all accounts at the network address
+    /// share one place in the queue.</param>
     public async Task<T> RunAsync<T>(string address, string account, Func<T> work)
     {
         await WaitAsync(address, account);

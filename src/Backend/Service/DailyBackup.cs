@@ -77,7 +77,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         }
         catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
         {
-            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+            Log.Warning("[Cloud] Deleted data may still be in the file: " + error.Message);
         }
 
         TryCreate();
@@ -118,7 +118,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         catch (Exception error)
         {
             if (!_isDisposed)
-                Log.Warning("[Cloud] No copy was made: " + error.Message);
+                Log.Warning("[Cloud] The daily backup has failed: " + error.Message);
         }
     }
 
@@ -126,7 +126,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     {
         if (!file.IsIntact)
         {
-            Log.Error("[Cloud] The file is damaged. The next start saves what can be read.");
+            Log.Error("[Cloud] The database file is damaged, so no backup was made. The next start repairs the file.");
             return;
         }
 

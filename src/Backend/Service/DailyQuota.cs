@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Limits how much of something, such as bytes, each key may use in a day. The used amount decreases steadily,
-/// by a whole quota a day.</summary>
+/// <summary>Limits how much of something, such as bytes, may be used in a day under each key, such as an account. The
+/// used amount decreases steadily, by a whole quota a day.</summary>
 internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
 {
     private const int MaxEntries = 10_000;
@@ -21,7 +21,7 @@ internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
             return false;
         if (_entries.Count == MaxEntries && !_entries.ContainsKey(key))
         {
-            // Forget those who have used least.
+            // Remove the keys that have used least.
             foreach (var (otherKey, _) in _entries.OrderBy(entry => UsedBy(entry.Key)).Take(MaxEntries / 2).ToList())
                 _entries.Remove(otherKey);
         }

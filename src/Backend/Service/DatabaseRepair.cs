@@ -197,7 +197,8 @@ internal static class DatabaseRepair
         {
             repaired.WriteInSavepoint(() =>
             {
-                new CommitLog(damaged, lastProcessed: backup is null ? 0 : new CommitLog(backup).NewestNumber).ProcessNew(
+                var lastInBackup = backup is null ? 0 : new CommitLog(backup).NewestNumber;
+                new CommitLog(damaged, lastInBackup).ProcessNew(
                     (tree, writes) =>
                     {
                         if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
@@ -206,7 +207,7 @@ internal static class DatabaseRepair
                                 nodes.Write(tree, write);
                         }
                     },
-                    onMissed: static () => throw new FormatException("It does not reach back to the last good copy."));
+                    onMissed: static () => throw new FormatException("It begins after the last backup."));
                 return true;
             });
         }
@@ -214,7 +215,7 @@ internal static class DatabaseRepair
             or CloudException)
         {
             // A damaged log can contain anything.
-            Log.Warning("[Cloud] The log can't be used: " + error.Message);
+            Log.Warning($"[Cloud] Changes since the last backup may be lost: {error.Message}");
         }
     }
 

@@ -7,8 +7,8 @@ namespace Backend;
 /// <param name="bytesPerAddress">Bytes for all accounts at a network address together.</param>
 internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, TimeProvider time)
 {
-    /// <summary>The bytes that a learner may write in a day, which is more than usual. Accounts that write more share a
-    /// separate quota at their network address, so that the other learners there aren't affected.</summary>
+    /// <summary>The bytes that an ordinary learner writes in a day at most. Accounts that write more share a separate
+    /// quota at their network address, so that the other learners there aren't affected.</summary>
     private const int LearnerBytes = 3_000_000;
 
     /// <summary>Up to this length, calls that aren't registered as changes don't count. Longer ones usually store
@@ -34,8 +34,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// <summary>How many song plays a user can count in a day.</summary>
     private const int MaxPlays = 500;
 
-    /// <summary>How many new parents of owned nodes an account may create in a day. They are all kept in memory, and
-    /// searched whenever an account is deleted.</summary>
+    /// <summary>How many names like "users", below which nodes have owners, an account may create in a day. They are
+    /// all kept in memory, and searched whenever an account is deleted.</summary>
     private const int MaxOwnedPaths = 20;
 
     private readonly DailyQuota _accounts = new(bytesPerAccount, time);
@@ -50,7 +50,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     private List<(DailyQuota Quota, string Key, long Amount)>? _usedByChange;
 
     public static RetryLaterException ExceededError =>
-        new("More has been written from there than anybody should need in a day.");
+        new("The number of bytes that may be written in a day is used up.");
 
     /// <summary>Runs a change, and refunds what it has used if it fails.</summary>
     public T RunWithRefund<T>(Func<T> change)
@@ -119,10 +119,13 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     public void CountPlay(Caller caller)
     {
         if (!TryUse(_plays, caller.Uid ?? "", 1))
-            throw new CloudException(CloudError.PermissionDenied, "Nobody plays as many songs in a day.");
+        {
+            throw new CloudException(
+                CloudError.PermissionDenied, $"No more than {MaxPlays} song plays are counted in a day.");
+        }
     }
 
-    /// <summary>Counts a new parent of owned nodes.</summary>
+    /// <summary>Counts a new name like "users" below which nodes have owners.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountOwnedPath(string uid, string address)
     {

@@ -3,16 +3,17 @@ using System.Diagnostics;
 namespace Backend;
 
 /// <summary>Queues calls and runs them on the cloud's thread. The calls of a device run in order; among devices, the
-/// one that has used least time is next. Successive changes share one commit, which takes longer than most of
-/// them.</summary>
+/// one that has used least time is next. Successive changes share one commit, since a commit takes longer than most
+/// changes.</summary>
 internal sealed class Dispatcher(CloudCore cloud)
 {
     /// <summary>Returned by a long change that isn't complete. Its work so far is committed, and it is called again
     /// later, so that other calls run in between.</summary>
     public static readonly object Unfinished = new();
 
-    /// <summary>How long calls run before the thread does its other jobs.</summary>
-    private static readonly TimeSpan MaxTurn = TimeSpan.FromMilliseconds(5);
+    /// <summary>How long a turn lasts. A turn is one job of the cloud's thread, in which several calls run; after it,
+    /// the thread does its other jobs.</summary>
+    private static readonly TimeSpan MaxTurnTime = TimeSpan.FromMilliseconds(5);
 
     private readonly Lock _lock = new();
 
@@ -110,7 +111,7 @@ internal sealed class Dispatcher(CloudCore cloud)
             if (_runningCaller is { } last)
                 _readyCallers.Charge(now - _runningStart, last.Address, last.GetAccountKey(cloud.Now), last);
             _runningCaller = null;
-            while (Stopwatch.GetElapsedTime(_turnStart, now) < MaxTurn && _readyCallers.TryDequeue(out var caller))
+            while (Stopwatch.GetElapsedTime(_turnStart, now) < MaxTurnTime && _readyCallers.TryDequeue(out var caller))
             {
                 var request = caller.PendingRequests.First!.Value;
                 caller.PendingRequests.RemoveFirst();
@@ -194,7 +195,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         try
         {
-            return request.Caller.MustRetry ? throw new RetryLaterException("The database has taken it back.")
+            return request.Caller.MustRetry ? throw new RetryLaterException("An earlier call has to be repeated first.")
                 : Task.FromResult(cloud.Commit(() => ApplyChange(request)));
         }
         catch (Exception error)

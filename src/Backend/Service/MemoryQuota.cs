@@ -14,8 +14,8 @@ internal sealed class MemoryQuota(int bytesPerAddress)
     private readonly Lock _lock = new();
     private readonly Dictionary<string, Network> _networks = [];
 
-    /// <summary>Returns the key for a network address. IPv6 addresses with the same first 48 bits are one: a single
-    /// customer can get that many, and at most 256 households share them.</summary>
+    /// <summary>Returns the key for a network address. IPv6 addresses with the same first 48 bits have the same key: a
+    /// single customer of a provider can get that many, and at most 256 households share them.</summary>
     public static string NetworkOf(IPAddress? address) => address switch
     {
         null => "unknown",

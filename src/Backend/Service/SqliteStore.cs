@@ -10,7 +10,8 @@ namespace Backend;
 /// <summary>The cloud's database in a SQLite file. Several processes can share it.</summary>
 internal sealed class SqliteStore : CloudStore
 {
-    /// <summary>What is added to the path for each of the database's files. The main file comes last.</summary>
+    /// <summary>The suffixes that SQLite adds to the path for the files of a database. The main file, without a suffix,
+    /// comes last.</summary>
     public static readonly string[] FileSuffixes = ["-shm", "-wal", ""];
 
     private const int MaxLockMilliseconds = 30_000;
@@ -34,6 +35,7 @@ internal sealed class SqliteStore : CloudStore
     /// <summary>The resolution of file times. Two writes within this time may leave the same one.</summary>
     private static readonly TimeSpan ClockResolution = TimeSpan.FromMilliseconds(100);
 
+    /// <summary>How long <see cref="Version"/> may return an old number if the log's time hasn't changed.</summary>
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
@@ -159,8 +161,8 @@ internal sealed class SqliteStore : CloudStore
         _checkpoint = Task.CompletedTask;
     }
 
-    /// <summary>On a server, completes after the next flush. Otherwise at once, since a flush may take a
-    /// second.</summary>
+    /// <summary>On a server, completes after the next flush. On a learner's computer it completes at once, since a
+    /// flush may take a second.</summary>
     public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flusher.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
@@ -233,7 +235,7 @@ internal sealed class SqliteStore : CloudStore
         }
         catch (SqliteException error)
         {
-            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+            Log.Warning("[Cloud] Deleted data may still be in the file: " + error.Message);
         }
     }
 
@@ -302,7 +304,7 @@ internal sealed class SqliteStore : CloudStore
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
+            Log.Warning($"[Cloud] The last changes aren't safe on the disk: {error.Message}");
             return false;
         }
     }

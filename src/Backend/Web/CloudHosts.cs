@@ -20,7 +20,7 @@ public static class CloudHosts
     /// version.</summary>
     public const string KillSwitch = $"https://{Content}/kill-switch.txt";
 
-    /// <summary>Addresses with their known answers, to find out whether there is a network.</summary>
+    /// <summary>URLs with their known answers, by which the application finds out whether there is a network.</summary>
     public static readonly IReadOnlyList<(string Address, string Body)> Connectivity =
     [
         ("http://check-1.tirro.example/generate_204", ""),

@@ -12,8 +12,8 @@ internal sealed class DownloadLimit(TimeProvider time, long maxBytes)
 
     private long _bufferedBytes;
 
-    /// <summary>Returns a stream that counts what is read from a body, until it is closed. Reading throws if a limit is
-    /// exceeded.</summary>
+    /// <summary>Wraps the body of an answer in a stream that counts what is read. The bytes count until the stream is
+    /// closed. Reading throws if a limit is exceeded.</summary>
     public Stream Watch(Stream body) => new Body(this, body);
 
     public async Task<HttpContent> Watch(HttpContent content, CancellationToken cancellation)
@@ -77,8 +77,13 @@ internal sealed class DownloadLimit(TimeProvider time, long maxBytes)
                     $"All answers together are larger than {limit.MaxBytes} bytes.");
             }
 
-            if (arrived > 0 && limit.Time.GetElapsedTime(_start) > GracePeriod + TimeSpan.FromSeconds(_length / MinRate))
-                throw new HttpIOException(HttpRequestError.Unknown, "The answer comes too slowly ever to end.");
+            if (arrived > 0
+                && limit.Time.GetElapsedTime(_start) > GracePeriod + TimeSpan.FromSeconds(_length / MinRate))
+            {
+                throw new HttpIOException(
+                    HttpRequestError.Unknown, $"The answer comes with less than {MinRate} bytes per second.");
+            }
+
             return arrived;
         }
     }

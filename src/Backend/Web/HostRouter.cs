@@ -8,7 +8,7 @@ internal sealed class HostRouter
     /// <summary>The header with the token of the calling device.</summary>
     public const string DeviceHeader = "Device";
 
-    /// <summary>The base address at which the caller has reached the server; not set within this process.</summary>
+    /// <summary>The URL at which the caller has reached the server; not set within this process.</summary>
     public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
 
     /// <summary>The network address of the caller; not set within this process.</summary>

@@ -86,7 +86,7 @@ internal sealed class LinkService(CloudCore cloud)
                 ("properties", "{}"))))));
     }
 
-    /// <summary>Returns the route of a link. One that confirms an address does so first.</summary>
+    /// <summary>Returns the route of a link. If the link confirms an email address, confirms it first.</summary>
     private async Task<string> ResolveAsync(string link)
     {
         if (!IsConfirmation(link))

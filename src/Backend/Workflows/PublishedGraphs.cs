@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// <summary>Publishes the workflow graphs of the content folder. Each file is named after its workflow.</summary>
+/// <summary>Publishes the workflow graphs of the content folder, so that devices can fetch and run them. Each file has
+/// the name of its workflow.</summary>
 internal static class PublishedGraphs
 {
     public const string Folder = "workflows";

@@ -38,7 +38,7 @@ internal struct AutomaticGain()
         Vector4 product = default, echoPower = default;
         for (var bin = 0; bin < residual.Length; bin++)
         {
-            // A new stroke isn't part of the usual power yet.
+            // A new strum isn't part of the usual power yet.
             var weight = Vector4.One
                 / (echoVariance[bin] + residualPower[bin] + residual[bin].Power + new Vector4(PeakList.SilentPower));
             product += weight * (residual[bin].Real * echo[bin].Real + residual[bin].Imaginary * echo[bin].Imaginary);

@@ -1,8 +1,9 @@
 namespace Cairnel.Analysis;
 
 /// <summary>Detects which MIDI notes sound when several strings ring at once.</summary>
-/// <remarks>Overtones fall on notes that aren't played. A note that isn't an overtone of a lower one surely sounds. If
-/// these are fewer than the strings, the overtones share what is left.</remarks>
+/// <remarks>Each string has overtones, which look like other notes. A note that isn't an overtone of a lower one is
+/// certainly played. If there are fewer such notes than strings, the rest of the strings is shared among the possible
+/// overtones, by their likelihood.</remarks>
 internal sealed class ChordDetector
 {
     /// <summary>The length of the analysis window. It separates notes two semitones apart from D3 on.</summary>
@@ -49,15 +50,16 @@ internal sealed class ChordDetector
     private const float DampedPowerRatio = 0.2f;
     private const int HistoryHops = 6;
 
-    /// <summary>The stroke has left the window when its first eighth has this power relative to the rest. Before that,
-    /// damped strings are heard as well.</summary>
+    /// <summary>The attack of a strum has left the window when the first eighth of the window has this power relative
+    /// to the rest. Before that, damped strings are heard as well.</summary>
     private const float SettledPowerRatio = 0.3f;
-    /// <summary>The number of hops for which the stroke has to be out of the window before notes are
+    /// <summary>The number of hops that have to pass after the strum has left the window before notes are
     /// reported.</summary>
     private const int HopsToSettle = 5;
 
-    /// <summary>The energy of all silent notes together, relative to the sounding ones. Callers accept a chord at 0.6
-    /// of the energy of all others, so with four known strings each has to be right.</summary>
+    /// <summary>The energy of all silent notes together, relative to the sounding ones. Callers accept a chord if its
+    /// notes have at least 0.6 of the energy of all other notes. With this value, one wrong string out of four is
+    /// enough to miss that.</summary>
     private const float SilentNotesShare = 1.2f;
 
     /// <summary>The seconds in which background noise is learned, much longer than the tones of a song that leaks from
@@ -78,9 +80,9 @@ internal sealed class ChordDetector
     private int _historyIndex;
     private int _settledHops;
 
-    /// <summary>How many strings have had no certain note since the stroke, from 0 to 1. It only falls until the next
-    /// stroke: a string that fades was played all the same. Otherwise a seventh chord whose seventh has faded would
-    /// turn into the plain one.</summary>
+    /// <summary>How many strings have had no certain note since the strum, from 0 to 1. It only falls until the next
+    /// strum: a string that fades was played all the same. Otherwise a seventh chord whose seventh has faded would turn
+    /// into the plain one.</summary>
     private float _unidentifiedStrings = 1;
 
     /// <summary>How strongly other sounds than ringing strings can be heard, such as damped strings and
@@ -100,12 +102,12 @@ internal sealed class ChordDetector
     /// <summary>The power of the whole signal.</summary>
     public double TotalPower => _spectrum.TotalPower;
 
-    /// <summary>How surely each note sounds, from 0 to 1. Silent notes have a small share. All are 0 while the notes
-    /// can't be told.</summary>
+    /// <summary>How certainly each note sounds, from 0 to 1. Silent notes have a small value. All are 0 while the notes
+    /// can't be told apart yet.</summary>
     public ReadOnlySpan<float> Presence => _presence;
 
-    /// <summary>All ringing tones from low to high, including overtones. It is empty while the stroke is in the
-    /// window.</summary>
+    /// <summary>All ringing tones from low to high, including overtones. It is empty while the attack of the strum is
+    /// in the window.</summary>
     public ReadOnlySpan<Peak> Tones => _settledHops > HopsToSettle ? _peaks.Peaks : [];
 
     /// <summary>Analyses the next hop.</summary>
@@ -113,7 +115,7 @@ internal sealed class ChordDetector
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest note that may be played.</param>
     /// <param name="mayBePlaying">Whether the learner may be playing. If not, the noise floor is learned.</param>
-    /// <param name="isSteady">Whether the window begins after the latest stroke, so that strings can only fade.</param>
+    /// <param name="isSteady">Whether the window begins after the latest strum, so that strings can only fade.</param>
     public void Process(SignalHistory history, int lowest, int highest, bool mayBePlaying, bool isSteady)
     {
         _spectrum.Update(history);
@@ -145,13 +147,14 @@ internal sealed class ChordDetector
             Array.Clear(_presence);
     }
 
-    /// <summary>Whether the stroke has left the window, so that its beginning sounds like the rest.</summary>
+    /// <summary>Whether the attack of the strum has left the window, so that the beginning of the window sounds like
+    /// the rest.</summary>
     private static bool IsSettled(ReadOnlySpan<float> samples) =>
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
     /// <summary>Estimates how surely each note is one of the strings.</summary>
-    /// <returns>The part of a string that has no sure note.</returns>
+    /// <returns>How many strings have no certain note, from 0 to 1.</returns>
     private float FindStrings(int lowest, int highest)
     {
         var loudest = PeakList.SilentPower;

@@ -3,8 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Removes the application's own music from the microphone's signal. It knows what is played, and learns how
-/// the loudspeaker and the room change it, with an adaptive filter in partitions of a few hops.</summary>
+/// <summary>Removes the application's own music from the microphone's signal. It knows what is played, and learns with
+/// an adaptive filter how the loudspeaker and the room change it. The filter is divided into partitions of a few hops,
+/// each for a part of the delay.</summary>
 internal sealed class EchoCanceller
 {
     /// <summary>The length of the filter, in seconds. With more, the strings of a player with the same chord would
@@ -24,8 +25,8 @@ internal sealed class EchoCanceller
 
     /// <summary>How fast the usual residual power is learned.</summary>
     private const float ResidualSmoothing = 0.03f;
-    /// <summary>The part of the current residual power that counts at once, since a new stroke isn't usual
-    /// yet.</summary>
+    /// <summary>The part of the current residual power that counts at once, since a new strum isn't part of the usual
+    /// power yet.</summary>
     private const float SuddenResidualPart = 0.05f;
 
     /// <summary>The minimum match between the expected and the heard music from which on it is removed, averaged over
@@ -316,7 +317,8 @@ internal sealed class EchoCanceller
             var power = _bins[bin].Power;
             _residualPower[bin] += ResidualSmoothing * (power - _residualPower[bin]);
             var learningRate = Vector4.One
-                / (_variance[bin] + _residualPower[bin] + SuddenResidualPart * power + new Vector4(PeakList.SilentPower));
+                / (_variance[bin] + _residualPower[bin] + SuddenResidualPart * power
+                    + new Vector4(PeakList.SilentPower));
             _bins[bin] = learningRate * _bins[bin];
             // From here on the array holds by how much the variance of each partition shrinks.
             _variance[bin] = hopFraction * learningRate;

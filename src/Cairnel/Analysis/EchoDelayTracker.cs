@@ -113,7 +113,8 @@ internal sealed class EchoDelayTracker(
     }
 
     private bool IsSame((double Heard, double Position) before, (double Heard, double Position) now) =>
-        Math.Abs(now.Position - before.Position - _clockRatio * (now.Heard - before.Heard)) < MaxEstimateDifference * rate;
+        Math.Abs(now.Position - before.Position - _clockRatio * (now.Heard - before.Heard))
+            < MaxEstimateDifference * rate;
 
     /// <summary>Fits a line through the estimates. Its slope is the ratio of the clocks.</summary>
     private void CompareClocks()

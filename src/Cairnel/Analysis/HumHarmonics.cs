@@ -49,7 +49,7 @@ internal sealed class HumHarmonics
     /// <summary>The median amplitude of each harmonic.</summary>
     private readonly Complex[] _medians;
 
-    /// <summary>The power of each harmonic, relative to the variance of its median. It is 0 if the level changes.</summary>
+    /// <summary>The power of each harmonic, relative to the variance of its median; 0 if its level changes.</summary>
     private readonly double[] _ratios;
     private bool _isHumming;
     private int _next;

@@ -3,7 +3,7 @@ namespace Cairnel.Analysis;
 /// <summary>Removes mains hum of 50 or 60 Hz from the signal, also while somebody plays.</summary>
 internal sealed class HumRemover(double frequency, double rate, int hop)
 {
-    /// <summary>The number of periods in a block. Over whole periods, the harmonics don't mix with each other.</summary>
+    /// <summary>The number of periods in a block. In whole periods, the harmonics don't influence each other.</summary>
     private const int BlockPeriods = 6;
 
     /// <summary>The part of a phase error that is corrected after a block in which nothing else sounds.</summary>
@@ -11,7 +11,8 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
     /// <summary>The part of it that is corrected while somebody plays.</summary>
     private const double MinPhaseCorrection = 0.3;
 
-    /// <summary>How much of the correction changes the step, too, and so all later phases.</summary>
+    /// <summary>The part of the correction that also changes the estimated frequency, and so all later
+    /// phases.</summary>
     private const double StepCorrection = 0.5;
 
     /// <summary>The highest harmonic. The low-pass filter before leaves little above it.</summary>

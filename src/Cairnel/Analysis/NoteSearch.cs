@@ -17,7 +17,7 @@ internal static class NoteSearch
 
     /// <summary>Finds the best pitch.</summary>
     /// <param name="peaks">The tones of the spectrum.</param>
-    /// <param name="ringingFrequency">The frequency of an earlier string that may still ring; 0 if there is none.</param>
+    /// <param name="ringingFrequency">The frequency of an earlier string that may still ring; 0 for none.</param>
     /// <param name="highest">The highest pitch to consider, in hertz.</param>
     /// <returns>The frequency, and how well it explains the tones, up to 1; both are 0 if there is no pitch.</returns>
     public static (double Frequency, double Fit) Find(
@@ -48,8 +48,8 @@ internal static class NoteSearch
         return best;
     }
 
-    private static (double Frequency, double Fit) Evaluate(double frequency, ReadOnlySpan<Peak> peaks, double totalWeight,
-        double ringingFrequency)
+    private static (double Frequency, double Fit) Evaluate(
+        double frequency, ReadOnlySpan<Peak> peaks, double totalWeight, double ringingFrequency)
     {
         double explained = 0, pitchSum = 0, weightSum = 0;
         double power = 0, multiplesOfTwo = 0, multiplesOfThree = 0, multiplesOfEither = 0;

@@ -78,8 +78,9 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The power of the loudest recent strum. What rings of it isn't a song.</summary>
     private double _strokePower;
 
-    /// <summary>Whether the latest stroke may be one of the application's own song. One that was louder than that can
-    /// be, or that came before anything was known of the loudspeaker, stays the learner's while it fades.</summary>
+    /// <summary>Whether the latest strum may be part of the application's own song. A strum that was louder than the
+    /// song can be, or that came before anything was known of the loudspeaker, counts as the learner's until it has
+    /// faded.</summary>
     private bool _mayBeSong;
 
     public bool IsOpen { get; private set; }

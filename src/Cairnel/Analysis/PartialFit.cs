@@ -1,7 +1,9 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Fits one pitch and one stiffness to the deviations of the partials. Each is weighted by its certainty, and
-/// less if the others contradict it.</summary>
+/// <summary>Finds the pitch and the stiffness of a string that fit best to the measured partials. Each partial is
+/// weighted by its certainty, and counts less if the others contradict it.</summary>
+/// <param name="cents">The deviation of each partial from its expected frequency.</param>
+/// <param name="errors">The likely error of each deviation, in cents.</param>
 internal ref struct PartialFit(Span<double> cents, Span<double> errors)
 {
     /// <summary>The cents by which a stiffness of 1 raises partial n, relative to n² - 1. The divisor is the natural

@@ -3,8 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>The phasors of a string's partials. Each is demodulated by its expected frequency, so that it hardly
-/// rotates, and summed over one period, which cancels all other partials.</summary>
+/// <summary>The phasors of a string's partials: complex numbers with the amplitude and the phase of a partial at each
+/// moment. Each partial is demodulated by its expected frequency, so that its phasor hardly rotates, and summed over
+/// one period, which cancels all other partials.</summary>
 internal sealed class PartialPhasors
 {
     /// <summary>The number of samples that are analysed.</summary>

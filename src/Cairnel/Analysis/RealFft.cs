@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>A fast Fourier transform of real samples. It transforms pairs of samples as complex numbers of half the
-/// length, with radix 4 and four lanes.</summary>
+/// <summary>A fast Fourier transform of real samples. It treats each pair of samples as one complex number, which
+/// halves the length, and computes four numbers at once with radix 4.</summary>
 internal sealed class RealFft
 {
     private readonly int _halfLength;
@@ -111,7 +111,8 @@ internal sealed class RealFft
         for (var i = 0; i < nextReal.Length; i++)
         {
             var index = 8 * i;
-            ComplexVector4 twiddle = new(new(_cosine[index], _cosine[index + 2], _cosine[index + 4], _cosine[index + 6]),
+            ComplexVector4 twiddle = new(
+                new(_cosine[index], _cosine[index + 2], _cosine[index + 4], _cosine[index + 6]),
                 new(_sine[index], _sine[index + 2], _sine[index + 4], _sine[index + 6]));
             var (a, b, c, d) = input.Butterfly(i, twiddle);
             nextReal[i] = Matrix4x4.Transpose(Matrix4x4.Create(a.Real, b.Real, c.Real, d.Real));

@@ -1,6 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Analyses samples hop by hop: a single string, a chord, and the onset of strums.</summary>
+/// <summary>Analyses the samples for a single string, a chord, and the onset of strums. It works in hops, which are
+/// blocks of equal length.</summary>
 internal sealed class SignalAnalyser(float rate, int hop, EchoReference reference)
 {
     /// <summary>The number of samples for measuring the level, long enough for the lowest string.</summary>

@@ -20,7 +20,7 @@ internal sealed class StringPitchTracker
     /// <summary>The seconds after which a voice or an earlier string is forgotten.</summary>
     private const double MemorySeconds = 1.5;
 
-    /// <summary>The seconds after a stroke until a string is settled.</summary>
+    /// <summary>The seconds after the onset until the pitch of a string is steady.</summary>
     private const double SettledSeconds = 0.17;
 
     /// <summary>The length of the hops for which the evidence of a reading is given.</summary>
@@ -138,7 +138,7 @@ internal sealed class StringPitchTracker
         SuspectVoice(reading);
         _weakHops = reading.PowerShare < 0.25 || reading.Drift > 30 ? _weakHops + 1 : 0;
         // Another string replaces this one sooner if this one isn't the loudest any more. While this one dominates,
-        // only a new stroke does; otherwise two ringing strings would alternate.
+        // only a newly struck one does; otherwise two ringing strings would alternate.
         var isPlucked = reading.SecondsSinceOnset < SettledSeconds;
         var isOtherString = !IsSameString(_candidateFrequency, reading.Frequency, isPlucked) && (
             isPlucked || reading.PowerShare < 0.8);
@@ -188,7 +188,7 @@ internal sealed class StringPitchTracker
     }
 
     /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
-    /// seem one or more octaves off; right after a stroke, that is another string.</summary>
+    /// seem one or more octaves off; right after a string was struck, that is another string.</summary>
     private static bool IsSameString(double frequency, double stringFrequency, bool isPlucked)
     {
         var ratio = Math.Max(frequency / stringFrequency, stringFrequency / frequency);

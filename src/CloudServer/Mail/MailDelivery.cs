@@ -20,7 +20,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
 
     private readonly SemaphoreSlim _newMail = new(0);
 
-    /// <summary>Mails that the mail server has refused, with the time of the next try.</summary>
+    /// <summary>The mails that couldn't be delivered yet, by path, with the time of the next attempt.</summary>
     private readonly Dictionary<string, (int Tries, Backoff Pauses, DateTimeOffset Next)> _failed = [];
     private string? _lastError;
 

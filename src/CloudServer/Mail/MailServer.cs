@@ -15,8 +15,9 @@ internal sealed class MailServer
 
     public string Sender { get; init; } = "tirro@localhost";
 
-    /// <summary>The web address with which links in mails begin, since mail programs only recognise those. It is a
-    /// setting, and not taken from requests, which a stranger could forge: the links open accounts.</summary>
+    /// <summary>The beginning of all links in mails: the server's public URL, since mail programs only recognise web
+    /// links. It is a setting, and not taken from requests, which a stranger could forge: the links open
+    /// accounts.</summary>
     public string Links { get; init; } = CloudLinks.Scheme;
 
     public string? User { get; init; }

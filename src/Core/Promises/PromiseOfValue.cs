@@ -5,7 +5,8 @@ public sealed class Promise<T> : PromiseBase
 {
     private T _value = default!;
 
-    /// <summary>The value. Throws the error if the promise is rejected, and an exception while it is pending.</summary>
+    /// <summary>The value. Throws the promise's error if it is rejected, and an <see cref="InvalidOperationException"/>
+    /// while it is pending.</summary>
     public T Value
     {
         get

@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>A writable projection. A change is passed to the root, and creates new values on the way back.</summary>
+/// <summary>An observable for one part of a larger value, through which that part can be changed. A change is passed on
+/// to the root of the model, where the larger values are created anew.</summary>
 public sealed class MutableObservableCursor<T, TOuter>(
     IMutableObservable<TOuter> outer, Func<TOuter, T> accessor, Func<TOuter, T, TOuter> mutator)
     : ComputedObservable<T, TOuter>(outer, accessor), IMutableObservable<T>, IUpdatable<T>

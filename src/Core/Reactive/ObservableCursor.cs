@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// <summary>Creates writable projections, as <see cref="ObservableExtension"/> does in shorter forms.</summary>
+/// <summary>Creates cursors from two functions. <see cref="ObservableExtension"/> has shorter forms.</summary>
 public static class ObservableCursor
 {
     public static IMutableObservable<TInner> FromGetterAndSetter<T, TInner>(

@@ -3,8 +3,8 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// <summary>Creates cursors for members and map entries, combines observables, and subscribes to them. Creating a
-/// cursor neither reads a value nor subscribes.</summary>
+/// <summary>Creates cursors, combines observables, and subscribes to them. A cursor is an observable for one part of a
+/// larger value, such as a member or a map entry. Creating one neither reads a value nor subscribes.</summary>
 public static partial class ObservableExtension
 {
     /// <summary>Returns a reference to a member of a struct.</summary>

@@ -12,7 +12,8 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
     /// <summary>The number of bits that each level uses.</summary>
     private const int NodeShift = 3;
 
-    /// <summary>The number of bits after which keys with equal ones share a node.</summary>
+    /// <summary>The number of bits of a hash that are used. Keys that have all these bits in common are stored in one
+    /// node.</summary>
     private const int ShiftLimit = 30;
     private const int NodeSize = 8;
 

@@ -2,16 +2,16 @@ using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A topic with its colour, as stored in the course document.</summary>
+/// <summary>A topic of the course with its colour, as it is stored in the course document.</summary>
 internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 
 /// <summary>Reads and writes the course document, which has one member for each topic, in their order.</summary>
 internal static class CourseDocument
 {
-    private const string Color = "Color";
-    private const string Threshold = "UnlockThreshold";
-    private const string Challenges = "Challenges";
-    private const string Explainers = "Explainers";
+    private const string ColourKey = "Color";
+    private const string ThresholdKey = "UnlockThreshold";
+    private const string ChallengesKey = "Challenges";
+    private const string ExplainersKey = "Explainers";
 
     /// <summary>Returns a random light colour.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
@@ -20,12 +20,12 @@ internal static class CourseDocument
         JsonNode.Object(topics.Select(static topic => (topic.Course.Name, ExportCourseTopic(topic))));
 
     public static JsonNode ExportCourseTopic(DocumentTopic topic) => JsonNode.Object(
-        (Challenges, ExportFlashcardPool(topic.Course.Pool)),
-        (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
-        (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold));
+        (ChallengesKey, ExportFlashcardPool(topic.Course.Pool)),
+        (ExplainersKey, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
+        (ColourKey, topic.Color.ToHexString()), (ThresholdKey, topic.Course.UnlockThreshold));
 
-    /// <summary>Reads the course, whose samplers have to be registered before. Each answered card returns to its pool,
-    /// and is passed to `answered`.</summary>
+    /// <summary>Reads the topics of the course. The samplers that it names have to be registered before. Each answered
+    /// card returns to its pool, and is passed to `answered`.</summary>
     public static IEnumerable<DocumentTopic> LoadCourse(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => LoadTopic(topic.Key, topic.Value, answered));
@@ -37,13 +37,13 @@ internal static class CourseDocument
         string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
     {
         // In an older format a topic has only its challenges.
-        var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
-        var pool = LoadFlashcardPool(name, isPlain ? json : json[Challenges]);
+        var isPlain = new[] { ColourKey, ThresholdKey, ChallengesKey, ExplainersKey }.All(member => !json.Has(member));
+        var pool = LoadFlashcardPool(name, isPlain ? json : json[ChallengesKey]);
         pool.SubscribeToAnswers(answered);
         return new(
-            new(name, pool, LoadTopicExplainers(json[Explainers]),
-                json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),
-            json.Has(Color) ? ColorExtensions.FromHexString(json[Color].AsText) : RandomColour(Random.Shared));
+            new(name, pool, LoadTopicExplainers(json[ExplainersKey]),
+                json.Has(ThresholdKey) ? json[ThresholdKey].AsFloat : CourseTopic.DefaultThreshold),
+            json.Has(ColourKey) ? ColorExtensions.FromHexString(json[ColourKey].AsText) : RandomColour(Random.Shared));
     }
 
     private static FlashcardPool<EarTrainingChallenge> LoadFlashcardPool(string name, JsonNode challenges)

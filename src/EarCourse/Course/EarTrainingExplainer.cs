@@ -22,7 +22,8 @@ internal sealed record EarTrainingExplainer(IReadOnlyList<EarTrainingExplainerEl
     public JsonNode ToJson() => Elements.Select(static element => element.ToJson()).ToJsonArray();
 }
 
-/// <summary>A part of the page. Which of its values are used depends on its type; a list has children.</summary>
+/// <summary>An element of an <see cref="EarTrainingExplainer"/>, such as a text or an image. Its type decides which of
+/// its values are used; only lists have children.</summary>
 internal sealed record EarTrainingExplainerElement(
     EarTrainingExplainerElementType Type, string? Text = "", string? ImageUrl = "",
     IReadOnlyList<SamplerSequence>? MusicTrack = null, IReadOnlyList<EarTrainingExplainerElement>? Children = null)

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A card with what is known of the learner's answers.</summary>
+/// <summary>A flashcard with the learner's results.</summary>
 internal interface IFlashcard
 {
     string ID { get; }
@@ -24,8 +24,8 @@ internal sealed record Flashcard<T>(
     T Challenge, string ID, string Title, string Prompt, int Repetitions = 0, bool Completed = false, int Views = 0,
     string PoolName = "") : IFlashcard
 {
-    /// <summary>The rate of a card without answers. It comes before cards that are mostly known, and after those that
-    /// aren't.</summary>
+    /// <summary>The rate of a card without answers. Cards with a lower rate are asked first, so new cards come after
+    /// those that the learner mostly gets wrong, and before those that are mostly known.</summary>
     private const float RateOfNewCard = 0.25f;
 
     /// <summary>Called after each answer with the new card, and whether the answer was right.</summary>

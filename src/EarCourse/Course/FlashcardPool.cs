@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Provides cards, to which they return when they are answered.</summary>
+/// <summary>A set of flashcards. It provides the next card to ask, and takes each card back when it is
+/// answered.</summary>
 internal interface IFlashcardPool<TCard>
 {
     IReadOnlyCollection<TCard> AllCards { get; }

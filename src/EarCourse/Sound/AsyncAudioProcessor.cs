@@ -1,6 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>Mixes the layers of a sound into a clip, on other threads.</summary>
+/// <summary>Mixes several tracks into a sound clip, on worker threads. A track plays slices of a recording one after
+/// another.</summary>
 internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 {
     public const int DefaultRate = 44100;

@@ -1,6 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in several parts.</summary>
+/// <summary>A sampler whose recording contains each kind of sound at each pitch, one after another, all with the same
+/// length.</summary>
 internal sealed class SampleBank(string name) : SliceSampler(name)
 {
     /// <summary>The kinds of sound, in the order of the recording.</summary>
@@ -18,7 +19,7 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
     /// <summary>The number of slices per pitch.</summary>
     public int Subdivide { get; init; } = 1;
 
-    /// <summary>Pitch numbers in names are modulo this value, unless it is 0.</summary>
+    /// <summary>The names of the slices contain the pitch modulo this value; 0 for the whole pitch.</summary>
     public int Modulo { get; init; } = 128;
 
     public void GenerateSlices()

@@ -127,8 +127,12 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     }
 
     /// <summary>Copies samples from this position on. After the end, the recording starts over.</summary>
-    public void CopyAudioRange(float[] samples, int start) =>
-        (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
+    public void CopyAudioRange(float[] samples, int start)
+    {
+        var mono = _mono ?? throw new InvalidOperationException(
+            $"The recording of the sampler {Name} must be decoded with {nameof(InitAudioData)} first.");
+        mono.Read(samples, start);
+    }
 
     protected int FramesPerPart(int parts) => parts == 0 ? 0 : RequiredClip.Frames / parts;
 

@@ -9,6 +9,7 @@ using Orvo.Core;
 /// model.</summary>
 public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected where T : class, TBase
 {
+    /// <summary>The latest activity of type <typeparamref name="T"/>, or the default model.</summary>
     private T? _typedActivity;
     private Container? _container;
 
@@ -31,7 +32,7 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
         MutableActivity = activity?.CursorGetSet(SuperToSub, MutateSuperType);
     }
 
-    /// <summary>Calls <see cref="InstallModel"/>, and may bind more.</summary>
+    /// <summary>Binds what the scene needs. Has to call <see cref="InstallModel"/>.</summary>
     protected abstract void InstallBindings();
 
     /// <summary>Creates the value for the time before the first activity of this type.</summary>
@@ -40,6 +41,7 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
     /// <summary>Whether the scene may replace the current value by its own.</summary>
     protected virtual bool AllowMutation(TBase baseModel, T sceneModel) => baseModel is T;
 
+    /// <summary>Binds the activity as an observable, and as a mutable one unless the scene may only read it.</summary>
     protected void InstallModel(bool readOnly)
     {
         if (_container is null || ReadOnlyActivity is null)

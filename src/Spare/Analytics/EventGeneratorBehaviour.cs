@@ -6,8 +6,9 @@ namespace Orvo.UI.Visual;
 /// <summary>Reads the parameters of an event when it occurs.</summary>
 public abstract class EventGeneratorBehaviour : Component
 {
-    private const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static |
-        BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags DeclaredMembers =
+        BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public |
+        BindingFlags.NonPublic;
 
     public IReadOnlyList<ParameterSource> Parameters { get; init; } = [];
 
@@ -23,11 +24,11 @@ public abstract class EventGeneratorBehaviour : Component
             return null;
         for (var type = target.GetType(); type is not null; type = type.BaseType)
         {
-            if (type.GetField(fieldName, Declared) is { } field)
+            if (type.GetField(fieldName, DeclaredMembers) is { } field)
                 return field.GetValue(target);
-            if (type.GetProperty(fieldName, Declared) is { } property)
+            if (type.GetProperty(fieldName, DeclaredMembers) is { } property)
                 return property.GetValue(target);
-            if (type.GetMethod(fieldName, Declared, []) is { } method)
+            if (type.GetMethod(fieldName, DeclaredMembers, []) is { } method)
                 return method.Invoke(target, null);
         }
 
@@ -35,17 +36,17 @@ public abstract class EventGeneratorBehaviour : Component
             $"{target.GetType().FullName} has no field, property or parameterless method '{fieldName}'");
     }
 
-    /// <summary>Returns everything that can be read by its name: fields, properties, methods without parameters, then
-    /// those of the base types.</summary>
+    /// <summary>Returns the members that <see cref="GetProperty"/> can read: fields, properties and methods without
+    /// parameters, then those of the base types.</summary>
     public static IEnumerable<(string Name, Type Type)> GetAccessibleFields(Type type)
     {
-        for (var declaringType = type; declaringType is not null && declaringType != typeof(object); declaringType = declaringType.BaseType)
+        for (var current = type; current is not null && current != typeof(object); current = current.BaseType)
         {
-            foreach (var field in declaringType.GetFields(Declared))
+            foreach (var field in current.GetFields(DeclaredMembers))
                 yield return (field.Name, field.FieldType);
-            foreach (var property in declaringType.GetProperties(Declared))
+            foreach (var property in current.GetProperties(DeclaredMembers))
                 yield return (property.Name, property.PropertyType);
-            foreach (var method in declaringType.GetMethods(Declared).Where(static method => method.GetParameters().Length == 0))
+            foreach (var method in current.GetMethods(DeclaredMembers).Where(static m => m.GetParameters().Length == 0))
                 yield return (method.Name, method.ReturnType);
         }
     }

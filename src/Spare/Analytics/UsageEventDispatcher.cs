@@ -26,11 +26,13 @@ public sealed class UsageEventDispatcher
 /// <summary>Raises a named event when its object becomes active, and another when it becomes inactive.</summary>
 public sealed class UsageEventTrigger : StateBehaviour
 {
+    /// <summary>The name of the event for becoming active, or empty for none.</summary>
     public string Enter { get; set; } = "";
 
+    /// <summary>The name of the event for becoming inactive, or empty for none.</summary>
     public string Exit { get; set; } = "";
 
-    /// <summary>The delay in scaled seconds.</summary>
+    /// <summary>The time before an event is raised, in seconds of the scaled clock.</summary>
     public float Delay { get; set; } = 0.5f;
 
     public void TriggerEnter() => UsageEventDispatcher.TriggerUsageEvent(Enter);

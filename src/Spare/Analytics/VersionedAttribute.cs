@@ -40,11 +40,11 @@ public sealed class RenamedFromAttribute(int major, int minor, int patch, string
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
 public sealed class IntroducedInAttribute(int major, int minor, int patch) : VersionedAttribute(major, minor, patch);
 
-/// <summary>The versions that sent wrong values.</summary>
+/// <summary>The first and the last version that sent wrong values.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class InvalidInAttribute(
     int firstMajor, int firstMinor, int firstPatch, int lastMajor, int lastMinor, int lastPatch, string reason)
-    // The base class has the last of these versions.
+    // The version of the base class is the last one.
     : VersionedAttribute(lastMajor, lastMinor, lastPatch)
 {
     public InvalidInAttribute(int major, int minor, int patch, string reason)

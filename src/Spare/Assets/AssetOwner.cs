@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Loads each picture once, and destroys downloaded ones when they are no longer needed.</summary>
+/// <summary>Loads each image once, and destroys downloaded ones when they are no longer needed.</summary>
 public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposable
 {
     private readonly Dictionary<string, Promise<object>> _ownedAssets = [];
@@ -19,7 +19,7 @@ public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposa
 
     public Promise<Uri> Url(string path) => source.Url(path);
 
-    /// <summary>Destroys all pictures. Those that are still loading are destroyed when they arrive.</summary>
+    /// <summary>Destroys all images. Those that are still loading are destroyed when they arrive.</summary>
     public void Clear()
     {
         foreach (var asset in _ownedAssets.Values)

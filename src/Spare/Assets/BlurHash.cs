@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// <summary>Decodes BlurHash texts: blurred pictures in about 30 characters, which contain the first cosine waves of
-/// the colours, up to nine in each direction. Rows of pixels are from bottom to top.</summary>
+/// <summary>Converts images to BlurHash texts and back. Such a text describes a blurred image in about 30 characters,
+/// as a sum of up to nine cosine waves in each direction. Rows of pixels are from bottom to top.</summary>
 public static class BlurHash
 {
     private const string Digits =
         "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz#$%*+,-.:;=?@[]^_{|}~";
 
-    /// <summary>Decodes the picture. The punch changes its contrast.</summary>
+    /// <param name="punch">The factor for the contrast.</param>
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {
-        var (waves, columns) = Read(hash, punch);
+        var (waves, columns) = ReadWaves(hash, punch);
         var horizontalCosines = Cosines(width, columns);
         var verticalCosines = Cosines(height, waves.Length / columns);
         var pixels = new Colour[width * height];
@@ -32,10 +32,10 @@ public static class BlurHash
         return pixels;
     }
 
-    /// <summary>Returns the average colour of the picture.</summary>
+    /// <summary>Returns the average colour of the image.</summary>
     public static Colour Mean(string hash)
     {
-        var light = Read(hash, 1).Waves[0];
+        var light = ReadWaves(hash, 1).Waves[0];
         return new(ToSrgb(light.X), ToSrgb(light.Y), ToSrgb(light.Z));
     }
 
@@ -59,12 +59,12 @@ public static class BlurHash
         // The mean square of a cosine is a half, so all waves except the constant one count twice.
         for (var i = 0; i < waves.Length; i++)
             waves[i] *= (i == 0 ? 1f : 2f) / pixels.Length;
-        return Write(waves, columns);
+        return WriteWaves(waves, columns);
     }
 
     /// <summary>Reads the waves. The text has one digit for their number, one for the largest amplitude, four for the
     /// mean colour, and two for each other wave.</summary>
-    private static (Vector3[] Waves, int Columns) Read(string hash, float punch)
+    private static (Vector3[] Waves, int Columns) ReadWaves(string hash, float punch)
     {
         if (hash.Length < 6 || hash.Any(c => !Digits.Contains(c)))
             throw new FormatException($"\"{hash}\" is no BlurHash.");
@@ -81,16 +81,17 @@ public static class BlurHash
         for (var i = 1; i < waves.Length; i++)
         {
             var value = DecodeBase83(hash, 4 + i * 2, 2);
-            // Each colour has one of 19 steps, with 9 for none. 361 is 19 squared.
-            waves[i] = new Vector3(Part(value / 361), Part(value / 19 % 19), Part(value % 19)) * maxAmplitude;
+            // Red, green and blue have one of 19 amplitudes each, of which 9 stands for zero. 361 is 19 squared.
+            waves[i] = maxAmplitude *
+                new Vector3(ToAmplitude(value / 361), ToAmplitude(value / 19 % 19), ToAmplitude(value % 19));
         }
 
         return (waves, columns);
 
-        static float Part(int step) => MathF.CopySign((step - 9) * (step - 9) / 81f, step - 9);
+        static float ToAmplitude(int step) => MathF.CopySign((step - 9) * (step - 9) / 81f, step - 9);
     }
 
-    private static string Write(Vector3[] waves, int columns)
+    private static string WriteWaves(Vector3[] waves, int columns)
     {
         var largest = waves.Skip(1).Aggregate(
             Vector3.Zero, (maxAmplitude, wave) => Vector3.Max(maxAmplitude, Vector3.Abs(wave)));

@@ -2,7 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Utility;
 
-/// <summary>Creates placeholders for pictures from the BlurHash in a catalogue.</summary>
+/// <summary>Creates placeholders for images from the BlurHash in a catalogue.</summary>
 public static class BlurhashDecoderExtension
 {
     public static Promise<Sprite> ToBlurredSprite(string? blurhash, int width, int height, float punch) =>
@@ -20,7 +20,7 @@ public static class BlurhashDecoderExtension
     }
 }
 
-/// <summary>Creates the BlurHash of a picture, for a catalogue.</summary>
+/// <summary>Creates the BlurHash of an image, for a catalogue.</summary>
 public static class BlurhashEncoderExtension
 {
     public static string Encode(this Texture texture, int componentsX, int componentsY) =>

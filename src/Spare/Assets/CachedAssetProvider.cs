@@ -2,7 +2,8 @@ using Orvo.Core.Container;
 
 namespace Orvo.AssetManagement;
 
-/// <summary>Provides assets of one type by any key. The interface without a type loads files by their paths.</summary>
+/// <summary>Provides assets of one type by any key. The interface without a type parameter loads files by their
+/// paths.</summary>
 public interface IAssetProvider<T>
 {
     Promise<T> Get(object key);
@@ -27,6 +28,7 @@ public sealed class CachedAssetProvider<T> : IAssetProvider<T>
     /// <summary>The source of assets that aren't cached.</summary>
     public IAssetProvider<T>? Provider { get; set; }
 
+    /// <summary>Called with each asset that the cache removes, and its key.</summary>
     public Action<object, T>? OnItemExpired { get; set; }
 
     public bool Contains(object key) => _cache.Contains(key) || Provider?.Contains(key) == true;

@@ -7,22 +7,23 @@ namespace Orvo.AssetManagement;
 
 using Orvo.Core;
 
-/// <summary>A picture in a catalogue. The format is the end of its address, including the dot.</summary>
+/// <summary>An image in a catalogue.</summary>
+/// <param name="Format">The file extension, including the dot.</param>
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
 /// <summary>A catalogue as it is stored. Not used today.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
-/// <summary>Provides pictures and their average colours by name.</summary>
+/// <summary>Provides images and their average colours by name.</summary>
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
-    /// <summary>Loads a picture. The result shows placeholders until it has arrived.</summary>
+    /// <summary>Loads an image. The result shows placeholders until it has arrived.</summary>
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);
 
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);
 }
 
-/// <summary>Provides pictures by name. Packaged pictures have priority. Until a picture is loaded, a blurred or smaller
+/// <summary>Provides images by name. Packaged images have priority. Until an image is loaded, a blurred or smaller
 /// one is shown.</summary>
 public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 {
@@ -31,25 +32,26 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     private readonly CachedAssetProvider<Sprite> _fullSizeImages;
     private readonly CachedAssetProvider<Sprite> _thumbnails;
-    private readonly CachedAssetProvider<Sprite> _packaged = new() { Provider = new LocalAssetProvider<Sprite>() };
+    private readonly CachedAssetProvider<Sprite> _packagedImages =
+        new() { Provider = new LocalAssetProvider<Sprite>() };
     private readonly Dictionary<string, LocalImageColorRecord> _cachedImageColors = [];
     private readonly ImageEndpointData2 _imageEndpointData = new();
     private readonly Promise<RemoteImageAssetProvider> _assetProvider = new();
 
     public ImageContentBackend()
     {
-        // Both caches load missing pictures through this object's own Get.
+        // Both caches load missing images through this object's own Get.
         _fullSizeImages = new(CachedFullSizeImageMaxSize, this) { OnItemExpired = Destroy };
         _thumbnails = new(CachedThumbnailImageMaxSize, this) { OnItemExpired = Destroy };
     }
 
     public Promise<RemoteImageAssetProvider> AssetProviderPromise => _assetProvider;
 
-    /// <summary>The pictures by name. Empty until the catalogue is loaded.</summary>
+    /// <summary>The images by name. Empty until the catalogue is loaded.</summary>
     public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
         new Dictionary<string, ImageData>();
 
-    /// <summary>Sets the sources. Until then all requests wait.</summary>
+    /// <summary>Sets the sources of images and catalogues. All requests wait for this call.</summary>
     public ImageContentBackend Begin(IAssetProvider remoteAssetProvider, IAssetProvider catalogProvider)
     {
         _assetProvider.Resolve(new(remoteAssetProvider, catalogProvider));
@@ -71,7 +73,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
     public IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint)
     {
         Request request = new();
-        _packaged.Get(imageKey).Then(sprite =>
+        _packagedImages.Get(imageKey).Then(sprite =>
         {
             _cachedImageColors.TryAdd(imageKey, new(sprite));
             request.Finish(sprite);
@@ -93,22 +95,22 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         if (request.IsFinished)
             return;
         var cache = imageType == ImageType.Thumbnail ? _thumbnails : _fullSizeImages;
-        cache.Get(AddressOf(imageType)).Then(request.FinishUnlessFinished);
+        cache.Get(UrlOf(imageType)).Then(request.TryFinish);
         if (request.IsFinished)
             return;
-        // Until the picture has arrived, a loaded thumbnail is the best placeholder.
-        var thumbnail = AddressOf(ImageType.Thumbnail);
+        // Until the image has arrived, a loaded thumbnail is the best placeholder.
+        var thumbnail = UrlOf(ImageType.Thumbnail);
         var placeholder = _thumbnails.Contains(thumbnail)
             ? _thumbnails.Get(thumbnail)
             : RemoteImageAssetProvider.LoadPlaceholderImage(image.Blurhash);
         placeholder.Then(request.ShowPlaceholder);
 
-        string AddressOf(ImageType type) =>
+        string UrlOf(ImageType type) =>
             _imageEndpointData.ConstructRemoteUrl(image.ImageName, type, category) + image.Format;
     }
 
-    /// <summary>A request, which ends with the first real picture. After that only a packaged one replaces
-    /// it.</summary>
+    /// <summary>A request for an image. Placeholders are shown until it is finished by the packaged or the downloaded
+    /// image. If both exist, the packaged one stays.</summary>
     private sealed class Request
     {
         public Observable<Sprite?> ShownSprite { get; } = new();
@@ -121,7 +123,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
             IsFinished = true;
         }
 
-        public void FinishUnlessFinished(Sprite sprite)
+        public void TryFinish(Sprite sprite)
         {
             if (!IsFinished)
                 Finish(sprite);

@@ -1,13 +1,13 @@
 namespace Orvo.AssetManagement;
 
-/// <summary>The size in which a picture is needed.</summary>
+/// <summary>The size in which an image is needed.</summary>
 public enum ImageType
 {
     Thumbnail,
     FullSize,
 }
 
-/// <summary>Builds the addresses of a catalogue's pictures.</summary>
+/// <summary>Builds the URLs of a catalogue's images.</summary>
 public sealed class ImageEndpointData2
 {
     public const string ImageCatalogEndpoint = Root + "imageCatalog.json";

@@ -5,7 +5,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Orvo.AssetManagement;
 
-/// <summary>Provides pictures and their catalogues.</summary>
+/// <summary>Provides images and their catalogues.</summary>
 public sealed class RemoteImageAssetProvider(IAssetProvider assetProvider, IAssetProvider catalogProvider)
 {
     private const int PlaceholderSize = 100;

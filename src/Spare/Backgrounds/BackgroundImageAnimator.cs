@@ -1,4 +1,4 @@
-using Ending = Orvo.UI.Visual.BackgroundImageAnimatorContext.TransitionConfig;
+using TransitionConfig = Orvo.UI.Visual.BackgroundImageAnimatorContext.TransitionConfig;
 
 namespace Orvo.UI.Visual;
 
@@ -10,12 +10,12 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 {
     private const int BlurLevels = 6;
 
-    /// <summary>A sharper picture that is loaded late is first less blurred by this factor, and reaches the full blur
+    /// <summary>A sharper image that is loaded late is first less blurred by this factor, and reaches the full blur
     /// later.</summary>
     private const float LateBlurFactor = 2.4494898f;
     private const float LateBlurSeconds = 2;
 
-    private IReadOnlyList<Ending> _configs = [];
+    private IReadOnlyList<TransitionConfig> _configs = [];
     private SceneObject? _original;
     private SceneObject? _copy;
     private RectNode? _target;
@@ -28,14 +28,14 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     public SimpleAnimator? AdditionalAnimations { get; init; }
 
     /// <summary>The configuration for the current layout type.</summary>
-    public Ending? CurrentConfig => LayoutManager.Instance is { } layout
+    public TransitionConfig? CurrentConfig => LayoutManager.Instance is { } layout
         ? layout.GetBestCompatibleLayoutConfig(_configs, static config => config.LayoutType)
         : _configs.FirstOrDefault(static config => config.LayoutType == LayoutType.Any);
 
     private TileImage? Tile => _copy.OrNull()?.GetBelow<TileImage>(withInactive: true);
 
     public void Appear(
-        SceneObject originalBackground, IReadOnlyList<Ending> currentConfigs, RectNode target,
+        SceneObject originalBackground, IReadOnlyList<TransitionConfig> currentConfigs, RectNode target,
         IObservable<Sprite?>? image = null)
     {
         var picture = originalBackground.GetBelow<TileImage>(withInactive: true);
@@ -57,7 +57,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         EngineLast.ExecuteInLateUpdate(() =>
         {
             if (_copy == copy)
-                Begin(copy);
+                StartTransition(copy);
         });
         LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(OnLayoutChanged);
     }
@@ -83,9 +83,9 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         RestoreOriginal();
     }
 
-    private void Begin(SceneObject copy)
+    private void StartTransition(SceneObject copy)
     {
-        Rebuild();
+        RebuildTransition();
         _transition?.Play();
         _blurredImage.Subscribe(Show);
         _detailsAnimator = copy.Get<SimpleAnimator>();
@@ -93,7 +93,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         AdditionalAnimations?.Appear();
     }
 
-    private void Rebuild()
+    private void RebuildTransition()
     {
         if (_copy.OrNull() is not { } copy || _target.OrNull() is not { } target || CurrentConfig is not { } config)
             return;
@@ -126,7 +126,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
             return;
         var previousHeight = tile.Sprite?.Texture.Height ?? 0;
         tile.Sprite = sprite;
-        // An integer division, so a smaller picture gives 0, and doesn't change the blur.
+        // An integer division, so a smaller image gives 0, and doesn't change the blur.
         var ratio = previousHeight > 0 ? sprite.Texture.Height / previousHeight : 0;
         if (CurrentConfig is not { } config || tile.Blur != config.Blur || ratio == 0)
             return;
@@ -143,7 +143,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private IEnumerator<Wait> JumpToEnd()
     {
         yield return Wait.NextFrame;
-        Rebuild();
+        RebuildTransition();
         _transition?.GoTo(_transition.Duration);
     }
 

@@ -13,6 +13,7 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
         public LayoutType LayoutType { get; init; }
 
+        /// <summary>The duration of the movement in seconds.</summary>
         public float Duration { get; init; }
 
         /// <summary>The distance of the background's upper edge from that of the page to which it moves.</summary>
@@ -23,7 +24,7 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
         public float Scale { get; init; }
 
-        /// <summary>The blur radius, relative to the picture's height.</summary>
+        /// <summary>The blur radius, relative to the image's height.</summary>
         public float Blur { get; init; } = 0.03f;
     }
 
@@ -35,7 +36,7 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
     public string CurrentType { get; private set; } = "";
 
-    /// <summary>The background's picture, if it can still change.</summary>
+    /// <summary>The background's image, if it can still change.</summary>
     public IObservable<Sprite?>? Image { get; private set; }
 
     public IReadOnlyList<TransitionConfig> CurrentTypeConfigs => TransitionConfigsForType(CurrentType);

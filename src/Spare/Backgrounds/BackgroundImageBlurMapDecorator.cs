@@ -4,15 +4,15 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Provides a copy of a picture whose smaller levels are more and more blurred. Until it is ready, provides
-/// the picture itself.</summary>
+/// <summary>Provides a copy of an image whose smaller levels are more and more blurred. Until it is ready, provides
+/// the image itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;
     private readonly int _numLevels;
     private readonly List<Texture> _createdTextures = [];
 
-    /// <summary>The number of the latest picture. Earlier ones that are still being blurred aren't published.</summary>
+    /// <summary>The number of the latest image. Earlier ones that are still being blurred aren't published.</summary>
     private int _latestNumber;
 
     public BackgroundImageBlurMapDecorator(IObservable<Sprite?> source, int numLevels)
@@ -37,7 +37,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     /// <summary>Unsubscribes from the source, and destroys the copies, which mustn't be shown any more.</summary>
     public void Dispose()
     {
-        // No picture that is still being blurred has this number.
+        // No image that is still being blurred has this number.
         _latestNumber = -1;
         _source.Unsubscribe(Process);
         foreach (var texture in _createdTextures)
@@ -53,7 +53,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         var height = (int)sprite.Part.Height;
         if (!sprite.Texture.IsReadable)
             Log.Warning($"[track] {sprite.Name} is not readable");
-        // The picture is too small for all levels.
+        // The image is too small for all levels.
         if (!sprite.Texture.IsReadable || Math.Min(width, height) >> (_numLevels - 1) == 0)
         {
             Publish(sprite);
@@ -67,7 +67,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     {
         var number = _latestNumber;
         var levels = await Task.Run(() => BlurPyramid.Build(pixels, width, _numLevels));
-        // A newer picture may have been ready earlier.
+        // A newer image may have been ready earlier.
         if (number == _latestNumber)
             Publish(BuildSprite(levels, width, height, name));
     }

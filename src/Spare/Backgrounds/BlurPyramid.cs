@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Creates smaller and smaller copies of a picture, each more blurred than the one before. Rows are from
+/// <summary>Creates smaller and smaller copies of an image, each more blurred than the one before. Rows are from
 /// bottom to top.</summary>
 internal static class BlurPyramid
 {
     /// <summary>The weight of each pixel in the moving average.</summary>
     private const float DecayRate = 0.36754447f;
 
-    /// <summary>Creates the levels, of which the first is the picture itself.</summary>
+    /// <summary>Creates the levels, of which the first is the image itself.</summary>
     public static Colour32[][] Build(Colour32[] pixels, int width, int levels)
     {
         var all = new Colour32[levels][];
@@ -26,7 +26,7 @@ internal static class BlurPyramid
         static byte Round(float value) => (byte)(value + 0.5f);
     }
 
-    /// <summary>Blurs a picture, and scales it to half its width and height.</summary>
+    /// <summary>Blurs an image, and scales it to half its width and height.</summary>
     public static Vector4[] Decimate(Vector4[] pixels, int width)
     {
         var height = pixels.Length / width;

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>Shows a chord's name on the colour of its root.</summary>
+/// <summary>A chord ball, which is a circle with the name of a chord, in the colour of its root note.</summary>
 public sealed class TirroChordBall : BasicBehaviour
 {
     public required TextLabel Text { get; init; }

@@ -1,12 +1,13 @@
 namespace Tirro.UI;
 
-/// <summary>Replaces a chord's ball if the address has a strumming direction for it: "C.U,G.D" is C up and G
-/// down.</summary>
+/// <summary>Shows a strumming direction instead of a chord ball if a parameter of the current URL has one for the
+/// chord: "C.U,G.D" is C up and G down.</summary>
 public sealed class TirroChordBallAlterator : Behaviour
 {
     private Dictionary<string, string> _paramDic = [];
     private string? _lastChordName;
 
+    /// <summary>The name of that parameter.</summary>
     public string ShowWhenUrlParameterMatches { get; init; } = "chord_alt";
 
     public required ChordBall ChordBall { get; init; }

@@ -19,9 +19,9 @@ public static class FirebaseIdentityProvider
 
     private const int Version = 1;
 
-    /// <summary>Returns the user who was signed in on the device, or null if there was none or they have signed out.
-    /// Only the device itself gets an answer.</summary>
-    /// <param name="device">The device's id in the cloud.</param>
+    /// <summary>Returns the user who was signed in on this device, or null if there was none or they have signed out.
+    /// The cloud refuses to answer for other devices.</summary>
+    /// <param name="device">The token by which the cloud knows this device.</param>
     public static Promise<string?> UidForDevice(string device) => FindUid(device).PromiseOnMainThread();
 
     public static Promise<IPersistentValue<PublicUserIdentity?>> PublicIdentity() =>

@@ -23,5 +23,6 @@ public static class Combinatorics
         number < 2
             ? options.Select(static option => (IEnumerable<T>)[option])
             : CartesianProduct(
-                CartesianCombinations(options, number - 1), options, static (combination, option) => combination.Append(option));
+                CartesianCombinations(options, number - 1), options,
+                static (combination, option) => combination.Append(option));
 }

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Extensions.Collections;
 
-/// <summary>Shortcuts for questions to collections, and for maps with default values.</summary>
+/// <summary>Shortcuts for collections, and for dictionaries with default values.</summary>
 public static class Extensions
 {
     public static bool IsEmpty<T>(this IEnumerable<T> sequence) => !sequence.Any();
@@ -23,7 +23,7 @@ public static class Extensions
         return copy;
     }
 
-    /// <summary>Returns the value of a key. A missing one is created and added.</summary>
+    /// <summary>Returns the value of a key. If it is missing, adds a new one.</summary>
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key) where V : new() =>
         map.TryGetValue(key, out var value) ? value : map[key] = new V();
 
@@ -31,14 +31,15 @@ public static class Extensions
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key, V defaultValue) =>
         map.TryGetValue(key, out var value) ? value : map[key] = defaultValue;
 
-    /// <summary>Adds or replaces all pairs of the other map.</summary>
+    /// <summary>Copies all pairs of another dictionary into this one. They replace those with the same keys.</summary>
     public static void Add<K, V>(this IDictionary<K, V> lhs, IEnumerable<KeyValuePair<K, V>> rhs)
     {
         foreach (var (key, value) in rhs)
             lhs[key] = value;
     }
 
-    /// <summary>Returns the map from values to keys. Of several keys with the same value the last one counts.</summary>
+    /// <summary>Returns a dictionary from values to keys. Of several keys with the same value it has the last
+    /// one.</summary>
     public static Dictionary<V, K> Reversed<K, V>(this IEnumerable<KeyValuePair<K, V>> map) where V : notnull
     {
         Dictionary<V, K> reversed = [];

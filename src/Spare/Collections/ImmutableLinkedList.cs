@@ -5,7 +5,7 @@ namespace Tamsil.Collections;
 /// <summary>An immutable stack. Versions share their common elements, and the newest element comes first.</summary>
 public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 {
-    private static readonly ImmutableLinkedList<T> None = new(null);
+    private static readonly ImmutableLinkedList<T> EmptyList = new(null);
 
     private readonly Node? _head;
 
@@ -13,7 +13,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 
     private sealed record Node(T Value, Node? Tail);
 
-    public static ImmutableLinkedList<T> Empty() => None;
+    public static ImmutableLinkedList<T> Empty() => EmptyList;
 
     public bool IsEmpty() => _head is null;
 
@@ -44,7 +44,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
         var node = _head;
         for (; count > 0 && node is not null; count--)
             node = node.Tail;
-        return node is null ? None : new(node);
+        return node is null ? EmptyList : new(node);
     }
 
     public override IEnumerator<T> GetEnumerator() => new Enumerator(_head);
@@ -53,7 +53,8 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     {
         private Node? _current;
 
-        public T Current => (_current ?? throw new InvalidOperationException("The walk has not begun.")).Value;
+        public T Current =>
+            (_current ?? throw new InvalidOperationException("MoveNext has to be called before Current.")).Value;
 
         object? IEnumerator.Current => Current;
 

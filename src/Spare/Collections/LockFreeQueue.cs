@@ -1,6 +1,7 @@
 namespace Orvo.Concurrency;
 
-/// <summary>A ring buffer for one writing and one reading thread. One slot always stays free.</summary>
+/// <summary>A ring buffer for one writing and one reading thread. One slot always stays free, because a full buffer
+/// would otherwise look like an empty one.</summary>
 public sealed class LockFreeQueue<T>
 {
     private readonly T[] _buffer;

@@ -16,8 +16,8 @@ public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 
     public bool Equals(SequenceValue<T>? other) => other is not null && Elements.SequenceEqual(other.Elements);
 
-    public override int GetHashCode() => Elements.Aggregate(
-        HashSeed, static (hash, element) => unchecked((element?.GetHashCode() ?? 0) + (int)(hash * HashMultiplier >> 32)));
+    public override int GetHashCode() => Elements.Aggregate(HashSeed, static (hash, element) =>
+        unchecked((element?.GetHashCode() ?? 0) + (int)(hash * HashMultiplier >> 32)));
 }
 
 /// <summary>Wraps collections without naming their type.</summary>

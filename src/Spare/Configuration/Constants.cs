@@ -8,11 +8,11 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Provides the values of a packaged JSON file by name.</summary>
 public static class Constants
 {
-    /// <summary>The folder in the resources. Its name is that of another platform, but the files are used here,
-    /// too.</summary>
+    /// <summary>The folder in the resources. Despite its name, its files are used on all platforms.</summary>
     private const string Folder = "Config/Android/";
 
-    /// <summary>Loads the file. If it is missing, there are no values.</summary>
+    /// <summary>Loads the file with this name, which has to be done before the first call of <see cref="Get"/>. If the
+    /// file is missing, there are no values.</summary>
     public static Promise Begin(string source)
     {
         var resources = Stage.Running.Resources;

@@ -29,8 +29,8 @@ public record struct RemoteConfigInspectorOption(
                 Log.Message($"[RemoteConfig] Applying {key}:{value} from remote");
                 localValue = value;
                 return;
-            default:
-                throw new ArgumentOutOfRangeException(nameof(remoteConfig), $"{key} comes from nowhere that is known.");
+            case var source:
+                throw new ArgumentOutOfRangeException(nameof(remoteConfig), $"{key} has the unknown source {source}.");
         }
     }
 }

@@ -8,9 +8,10 @@ public sealed class RemoteConfigString : Component
 {
     public string Url { get; set; } = "";
 
-    /// <summary>The component whose property gets the text.</summary>
+    /// <summary>The component that gets the text, or null if only the event is needed.</summary>
     public Component? TargetComponent { get; set; }
 
+    /// <summary>The name of the component's property that is set to the text.</summary>
     public string TargetField { get; set; } = "";
 
     /// <summary>Raised with the text, but not if loading has failed.</summary>
@@ -18,11 +19,11 @@ public sealed class RemoteConfigString : Component
 
     protected override void WakeStep() => NetworkResource.DownloadText(Url).Then(text =>
     {
-        if (Exists && (TargetComponent is not { Exists: true } target || Write(target, text)))
+        if (Exists && (TargetComponent is not { Exists: true } target || SetTargetProperty(target, text)))
             OnConfigurationComplete.Raise(text);
     });
 
-    private bool Write(Component target, string text)
+    private bool SetTargetProperty(Component target, string text)
     {
         if (target.GetType().GetProperty(TargetField) is not { SetMethod.IsPublic: true } property)
         {

@@ -5,8 +5,8 @@ namespace Orvo.UI.Visual;
 /// <summary>A vertical bar with a percentage.</summary>
 public sealed class Bar : BasicUIComponent, ISizeListener
 {
-    private const float AnimationDuration = 2;
-    private const float AnimationDelay = 1;
+    private const float AnimationSeconds = 2;
+    private const float DelaySeconds = 1;
 
     private int _displayValue;
     private float _percentage;
@@ -58,12 +58,13 @@ public sealed class Bar : BasicUIComponent, ISizeListener
         }
     }
 
+    /// <summary>Animates the bar's height between two percentages, but not its label.</summary>
     public void Animate(float from, float target)
     {
         Stage.Running.Tweens.Kill(this);
         GraphicSize = from;
-        this.TweenFloat(() => _percentage, size => GraphicSize = size, target, AnimationDuration)
-            .After(AnimationDelay).Ease(Ease.InOutQuad);
+        this.TweenFloat(() => _percentage, size => GraphicSize = size, target, AnimationSeconds)
+            .After(DelaySeconds).Ease(Ease.InOutQuad);
     }
 
     public void AnimateFromZero() => Animate(0, _displayValue);

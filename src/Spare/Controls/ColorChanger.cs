@@ -3,13 +3,15 @@ namespace Orvo.UI.Visual;
 /// <summary>Sets a graphic to one of several colours or gradients.</summary>
 public sealed class ColorChanger : Behaviour
 {
+    /// <summary>The colours to choose from.</summary>
     public IReadOnlyList<Colour> Option { get; set; } = [];
 
-    /// <summary>The gradient tokens of the options that have one.</summary>
+    /// <summary>The gradient's token for each colour, or null to show the plain colour.</summary>
     public IReadOnlyList<string?> GradientOption { get; set; } = [];
 
     public required FilledGraphic Target { get; set; }
 
+    /// <summary>The duration of <see cref="SetColorAnimated"/> in seconds.</summary>
     public float TransitionDuration { get; set; }
 
     public Colour GetColor(int index) => index >= 0 && index < Option.Count ? Option[index] : Colour.Clear;

@@ -1,30 +1,32 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A wide picture with clickable slices. Each slice fades between two pictures by its state.</summary>
+/// <summary>A wide image with clickable slices. Each slice fades between two images by its state.</summary>
 public sealed class HorizontalImageMap : Graphic, IPointerClick
 {
     private float[] _sliceStates = [];
 
-    /// <summary>The picture for state 0. It is as wide as the rectangle, and determines the height.</summary>
+    /// <summary>The image for state 0. It is as wide as the rectangle, and determines the height.</summary>
     public required Sprite ImageMap1 { get; init; }
 
-    /// <summary>The picture for state 1.</summary>
+    /// <summary>The image for state 1.</summary>
     public required Sprite ImageMap2 { get; init; }
 
-    /// <summary>The boundaries between slices, in pixels from the left edge of the first picture.</summary>
+    /// <summary>The boundaries between slices, in pixels from the left edge of the first image.</summary>
     public required IReadOnlyList<int> ImageMapSlicePoints { get; init; }
 
+    /// <summary>The state of each slice, from 0 for the first image to 1 for the second.</summary>
     public IReadOnlyList<float> ImageMapSliceState { get => _sliceStates; init => _sliceStates = [.. value]; }
 
+    /// <summary>The duration of a fade in seconds.</summary>
     public float ImageMapTransitionDuration { get; init; }
 
     /// <summary>Raised with the index of the clicked slice.</summary>
     public EngineEventWithInt OnClick { get; init; } = new();
 
-    /// <summary>The events of the single slices.</summary>
+    /// <summary>An event for each slice, which is raised after <see cref="OnClick"/>.</summary>
     public IReadOnlyList<EngineEventWithInt?> OnClickSection { get; init; } = [];
 
-    /// <summary>The picture extends above the rectangle if that is too low.</summary>
+    /// <summary>The image extends above the rectangle if that is too low.</summary>
     protected override Padding Overflow => new(0, Math.Max(0, PictureHeight(Rect.Width) - Rect.Height), 0, 0);
 
     protected override int StyleVersion => base.StyleVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;
@@ -41,7 +43,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
             SetSlice(i, i == index);
     }
 
-    /// <summary>Fades a slice to the second picture if it is active, otherwise to the first.</summary>
+    /// <summary>Fades a slice to the second image if it is active, otherwise to the first.</summary>
     public void SetSlice(int index, bool active)
     {
         if (index < 0 || index >= _sliceStates.Length)
@@ -58,7 +60,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
         this.TweenFloat(() => _sliceStates[index], value => SetSlice(index, value), state, ImageMapTransitionDuration);
     }
 
-    /// <summary>Sets the state of a slice at once, from 0 for the first picture to 1 for the second.</summary>
+    /// <summary>Sets the state of a slice at once, from 0 for the first image to 1 for the second.</summary>
     public void SetSlice(int index, float value)
     {
         if (index < 0 || index >= _sliceStates.Length)

@@ -44,7 +44,7 @@ public sealed class SelectableItemsGroup : Behaviour
             Items = Object.GetAllBelow<SelectableItem>();
         foreach (var item in Items)
             item.OnSelected.AddListener(() => DeselectOthers(item));
-        SelectedId.Subscribe(Show, ObservableSubscription.Hot);
+        SelectedId.Subscribe(SelectOnly, ObservableSubscription.Hot);
     }
 
     private void DeselectOthers(SelectableItem selected)
@@ -58,7 +58,7 @@ public sealed class SelectableItemsGroup : Behaviour
         SelectedId.Value = Items.Find(static i => i.Selected)?.Id;
     }
 
-    private void Show(string? id)
+    private void SelectOnly(string? id)
     {
         if (ItemById(id) is { } item)
         {

@@ -10,6 +10,7 @@ public sealed class StyleSelector : Component
 
     public IReadOnlyList<StyleItem> Items { get; set; } = [];
 
+    /// <summary>The id of the selected set.</summary>
     public string Selector
     {
         get => _selector;

@@ -6,7 +6,7 @@ public sealed class ViewableContent : BasicBehaviour, IViewable
     public SceneEvent OnPrepareFirstAppear { get; init; } = new();
     public SceneEvent OnPrepareAppear { get; init; } = new();
 
-    // Each event is raised with whether the change is animated.
+    // The argument of the following events says whether the change is animated.
     public EngineEventWithBool OnWillAppear { get; init; } = new();
     public EngineEventWithBool OnDidAppear { get; init; } = new();
     public EngineEventWithBool OnCancelAppear { get; init; } = new();

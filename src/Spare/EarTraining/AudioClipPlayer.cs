@@ -17,6 +17,7 @@ internal interface IAudioPlayer
     /// <summary>The duration in seconds.</summary>
     float Duration { get; }
 
+    /// <summary>The position in seconds.</summary>
     float CurrentTime { get; }
 
     /// <summary>Returns the average level between two times in seconds.</summary>
@@ -45,7 +46,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
         Stage.GetState<Dictionary<string, AudioClipPlayer>>();
 
     public void Load(string label) => AudioClip = AudioSequenceSynth?.AudioClip(label)
-        ?? throw new InvalidOperationException("The player has nothing that makes its sounds.");
+        ?? throw new InvalidOperationException($"\"{label}\" can't be loaded without an {nameof(AudioSequenceSynth)}.");
 
     public void Play()
     {

@@ -63,8 +63,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.AlwaysOpen))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
-    /// <summary>Returns a session with this number of questions. If there are more topics, the first ones have a
-    /// question each.</summary>
+    /// <summary>Returns a session with this number of questions, spread over all topics. If there are more topics than
+    /// questions, only the first topics have one.</summary>
     public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
     {
         var questionsPerTopic = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
@@ -80,9 +80,9 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             SliceSampler.Register(sampler);
     }
 
-    protected override void StartStep() => Begin().LogErrors();
+    protected override void StartStep() => LoadAndShowCourse().LogErrors();
 
-    private async Task Begin()
+    private async Task LoadAndShowCourse()
     {
         _course = new(Course is null
             ? [.. CourseDocument.LoadCourse(await PageAssets.Json(CourseJsonUrl), WriteFlashcardMasteryData)]

@@ -9,7 +9,7 @@ internal sealed class FadingNote
 
     private const float SlideSeconds = 0.5f;
 
-    /// <summary>The pointer goes through it, because the text moves over buttons.</summary>
+    // The pointer is ignored, because the text moves over buttons.
     private readonly Group _group = new() { Alpha = 0, IsHitTestVisible = false };
 
     private readonly RectNode _rect = Anchored.Top(Height);

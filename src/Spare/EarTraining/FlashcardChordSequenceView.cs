@@ -44,8 +44,8 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
             return;
         foreach (var row in new[] { _chords, _introChords }.Where(static row => row.Children.Count == 0))
         {
-            row.With(card.ChordOptions.Select(
-                chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Anchored.Middle(72, Buttons.CardHeight))));
+            row.With(card.ChordOptions.Select(chord =>
+                Buttons.Secondary(chord, () => OnChordClicked(chord), Anchored.Middle(72, Buttons.CardHeight))));
         }
 
         while (_slots.Count < card.CorrectAnswer.Count)

@@ -3,9 +3,11 @@ namespace Tirro.EarTraining;
 /// <summary>A panel that slides in from below after a while, and shows either a dialog or a melody.</summary>
 internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
 {
-    private const float Seconds = 1;
+    private const float SlideSeconds = 1;
+    /// <summary>The distance of the hidden panel below its final position, in addition to its height.</summary>
     private const float Margin = 100;
 
+    /// <summary>The time in seconds before the panel appears.</summary>
     public float AppearDelay { get; init; } = 5;
 
     public void ShowMelody() => Show(isMelody: true);
@@ -19,8 +21,10 @@ internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Beha
         var hiddenPosition = finalPosition - new Vector2(0, rect.Height + Margin);
         rect.Position = hiddenPosition;
         Sequence entrance = new(this);
-        entrance.Insert(AppearDelay, rect.TweenFloat(
-            static () => 0, progress => rect.Position = Vector2.Lerp(hiddenPosition, finalPosition, progress), 1, Seconds).Ease(Ease.OutBounce));
+        var slide = rect.TweenFloat(
+            static () => 0, progress => rect.Position = Vector2.Lerp(hiddenPosition, finalPosition, progress), 1,
+            SlideSeconds);
+        entrance.Insert(AppearDelay, slide.Ease(Ease.OutBounce));
     }
 
     private void Show(bool isMelody)

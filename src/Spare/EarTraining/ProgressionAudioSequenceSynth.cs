@@ -25,10 +25,12 @@ internal sealed class ProgressionAudioSequenceSynth(params IReadOnlyList<SliceSa
     private (string? Label, SoundClip? Clip) _cached;
     private int _activeGroupIndex;
 
+    /// <summary>The time in which one chord fades into the next, in milliseconds.</summary>
     public int CrossfadeOverlapMs { get; init; } = 10;
 
     public int EndFadeoutMs { get; init; } = 500;
 
+    /// <summary>The sample rate in Hz.</summary>
     public int Frequency { get; init; } = 44100;
 
     public int GroupCount => samplers.Count;

@@ -1,8 +1,9 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A card that returns after increasing intervals as long as the learner knows it. The interval is in
-/// days.</summary>
+/// <summary>A card that returns after increasing intervals as long as the learner knows it.</summary>
 /// <param name="Easiness">The factor by which the interval grows after each right answer.</param>
+/// <param name="Repetitions">The number of right answers since the last wrong one.</param>
+/// <param name="Interval">The days from the latest answer to the next presentation.</param>
 /// <param name="ExpectedSolveTime">The expected time for an answer, in seconds.</param>
 internal sealed record SpacedFlashcard(
     string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
@@ -18,6 +19,8 @@ internal sealed record SpacedFlashcard(
     /// <summary>Returns the card with the current time as the start of the question.</summary>
     public SpacedFlashcard Present() => this with { CurrentPresentation = Now, Completed = false };
 
+    /// <summary>Returns the card after a right (complete) or wrong answer, with the time of its next
+    /// presentation.</summary>
     public SpacedFlashcard Update(bool complete)
     {
         var repetitions = complete ? Repetitions + 1 : 0;

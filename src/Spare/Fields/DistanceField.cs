@@ -10,8 +10,11 @@ public static class DistanceField
     /// <summary>The margin around the shape, relative to the whole width.</summary>
     private const float Margin = 1f / 6;
 
-    /// <summary>Creates the field. With <paramref name="hasCorners"/> it is for `NineSlice`, where each corner needs
-    /// only its quarter.</summary>
+    /// <summary>Creates the field of a shape, which is stretched to a square.</summary>
+    /// <param name="size">The width and height in pixels.</param>
+    /// <param name="hasCorners">Whether the sprite is for <see cref="GraphicLayoutMode.NineSlice"/>, which keeps the
+    /// size
+    /// of the corners.</param>
     public static Sprite Create(OutlineShape shape, int size = 48, bool hasCorners = false)
     {
         var margin = size * Margin;

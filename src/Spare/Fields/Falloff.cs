@@ -4,7 +4,7 @@ namespace Engine;
 /// side gets half of them.</summary>
 public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, Colour Colour)
 {
-    private const float MaxColourDifference = 1e-10f;
+    private const float MaxSquaredColourDifference = 1e-10f;
 
     /// <summary>The distance by which the shape grows.</summary>
     public float Extent => ExpandOrContract + BlurRadius * 0.5f;
@@ -12,10 +12,10 @@ public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, 
     /// <summary>Ignores rounding errors of values that were stored and read.</summary>
     public bool Equals(Falloff other) =>
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
-        Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < MaxColourDifference;
+        Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < MaxSquaredColourDifference;
 
-    /// <summary>Returns the exact values' hash, which may differ for values that count as equal. So don't use them as
-    /// keys.</summary>
+    /// <summary>Returns the hash of the exact values. It may differ for values that count as equal, so they can't be
+    /// keys of a dictionary.</summary>
     public override int GetHashCode() => HashCode.Combine(ExpandOrContract, BlurRadius, Colour);
 
     private static bool IsNear(float a, float b) =>

@@ -10,7 +10,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
 {
     /// <summary>The distance between black and white, with the edge in the middle.</summary>
     private readonly float _depthRange = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
-    private readonly (int Width, int Height) _size = (field.Width, field.Height);
+    private readonly (int Width, int Height) _fieldSize = (field.Width, field.Height);
     private readonly Edge _frameEdge = ReadEdge(material, "", pixelsPerUnit);
     private readonly Edge _glowEdge = ReadEdge(material, "Inner", pixelsPerUnit);
     private readonly Edge _shadowEdge = ReadEdge(material, "Shadow", pixelsPerUnit);
@@ -86,7 +86,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private float DepthAt(ReadOnlySpan<uint> samples, float u, float v)
     {
-        var (width, height) = _size;
+        var (width, height) = _fieldSize;
         var x = Math.Clamp(u * width - 0.5f, 0, width - 1);
         var y = Math.Clamp((1 - v) * height - 0.5f, 0, height - 1);
         var column = (int)x;

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture or colour in the shape of a distance field, with a soft edge, an inner glow and a shadow. The
-/// triangles contain what differs between images, the shape's material everything else.</summary>
+/// <summary>A picture or colour in the shape of a distance field, with a soft edge, an inner glow and a shadow. What
+/// differs between images is in their triangles, and everything else in the material of the shape.</summary>
 public sealed class SdfImage : MeshGraphic
 {
     private static readonly SKPaint Paint = new();
@@ -24,9 +24,9 @@ public sealed class SdfImage : MeshGraphic
         }
     }
 
-    public Sprite? Image { get; set => SetFill(ref field, value); }
+    public Sprite? Image { get; set => SetAndRebuild(ref field, value); }
 
-    public GraphicLayoutMode ImageStretchingBehavior { get; set => SetFill(ref field, value); }
+    public GraphicLayoutMode ImageStretchingBehavior { get; set => SetAndRebuild(ref field, value); }
 
     public GraphicLayoutMode ShapeStretching => Shape?.StretchBehavior ?? default;
 
@@ -82,7 +82,7 @@ public sealed class SdfImage : MeshGraphic
         _picture = null;
     }
 
-    private void SetFill<T>(ref T member, T value)
+    private void SetAndRebuild<T>(ref T member, T value)
     {
         if (EqualityComparer<T>.Default.Equals(member, value))
             return;

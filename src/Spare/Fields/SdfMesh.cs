@@ -4,8 +4,7 @@ namespace Engine;
 /// shadow.</summary>
 internal static class SdfMesh
 {
-    /// <summary>The width of cells in units that count as empty. Everything on the border is moved inwards by
-    /// it.</summary>
+    /// <summary>Cells of the grid that are narrower or lower than this, in units, are left out.</summary>
     private const float MinCellSize = 0.1f;
 
     public static void Fill(Mesh mesh, SdfImage image)
@@ -50,7 +49,7 @@ internal static class SdfMesh
             {
                 var last = row * columns.Length + column;
                 var first = last - columns.Length - 1;
-                Bounds cell = new(PlaceOf(first), PlaceOf(last));
+                Bounds cell = new(PositionOf(first), PositionOf(last));
                 var isWide = cell.Max.X - cell.Min.X > MinCellSize && cell.Max.Y - cell.Min.Y > MinCellSize;
                 if (!isWide || !cell.Touches(body) && !cell.Touches(shadow))
                     continue;
@@ -59,7 +58,7 @@ internal static class SdfMesh
             }
         }
 
-        Vector2 PlaceOf(int vertex) => new(mesh.Vertices[vertex].Position.X, mesh.Vertices[vertex].Position.Y);
+        Vector2 PositionOf(int vertex) => new(mesh.Vertices[vertex].Position.X, mesh.Vertices[vertex].Position.Y);
     }
 
     private static float[] MergeCuts(params IEnumerable<Slice[]> cuts) =>

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The picture of a distance field image at a certain scale.</summary>
+/// <summary>The pixels of an <see cref="SdfImage"/> at a certain scale. They are kept, since computing them is
+/// slow.</summary>
 internal sealed class SdfPicture : IDisposable
 {
     /// <summary>The maximum number of pixels. Larger pictures are drawn at a lower resolution.</summary>
@@ -65,16 +66,17 @@ internal sealed class SdfPicture : IDisposable
             SKRectI.Create((int)part.X, (int)top, (int)part.Width, (int)part.Height));
         var corners = image.Mesh.Vertices.Select(v => Pixel(v)).ToList();
         using var shader = spritePixels.ToShader(
-            Beyond(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
-            Beyond(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height), sprite.Texture.Sampling);
+            GetTileMode(corners.Min(static c => c.X), corners.Max(static c => c.X), part.Width),
+            GetTileMode(corners.Min(static c => c.Y), corners.Max(static c => c.Y), part.Height),
+            sprite.Texture.Sampling);
         Paint.Shader = shader;
         image.Mesh.Draw(canvas, Paint, Pixel);
         Paint.Shader = null;
 
         SKPoint Pixel(Vertex corner) => pixels.PixelAt(corner.Uv0.X, corner.Uv0.Y) - new SKPoint(part.X, top);
 
-        // A picture that is smaller than the rectangle isn't continued.
-        static SKShaderTileMode Beyond(float least, float most, float size) =>
+        // Beside a picture that is smaller than the rectangle, nothing is drawn.
+        static SKShaderTileMode GetTileMode(float least, float most, float size) =>
             least < -0.5f || most > size + 0.5f ? SKShaderTileMode.Decal : SKShaderTileMode.Clamp;
     }
 }

@@ -6,6 +6,7 @@ public sealed class SdfShape
 {
     public const string ShapeTexKey = "_ShapeTex";
 
+    /// <summary>The distance field.</summary>
     public required Sprite Sdf { get; init; }
 
     public Material Material { get; init; } = new();
@@ -13,7 +14,7 @@ public sealed class SdfShape
     /// <summary>How the field is stretched over an image's rectangle.</summary>
     public GraphicLayoutMode StretchBehavior { get; init; }
 
-    /// <summary>The size of the corners for `NineSlice`.</summary>
+    /// <summary>The size of the corners in units, for <see cref="GraphicLayoutMode.NineSlice"/>.</summary>
     public int CornerRadius { get; init; }
 
     public Vector2 ShadowOffset { get; init; }
@@ -36,13 +37,14 @@ public sealed class SdfShape
     public void UpdateMaterial()
     {
         Material.SetTexture(ShapeTexKey, Sdf.Texture);
-        Write("", FrameEdge);
-        Write("Inner", InnerGlowEdge);
-        Write("Shadow", DropShadowEdge);
+        WriteEdge("", FrameEdge);
+        WriteEdge("Inner", InnerGlowEdge);
+        WriteEdge("Shadow", DropShadowEdge);
     }
 
-    /// <summary>Writes an edge to the material. The shape itself has the image's colours.</summary>
-    private void Write(string prefix, Falloff edge)
+    /// <summary>Writes an edge to the material. That of the shape itself, without a prefix, has no colour of its
+    /// own.</summary>
+    private void WriteEdge(string prefix, Falloff edge)
     {
         Material.SetNumber($"_{prefix}Falloff", 1 / MathF.Max(edge.BlurRadius, 1));
         Material.SetNumber($"_{prefix}Cutoff", edge.ExpandOrContract);

@@ -18,11 +18,15 @@ public enum GraphicLayoutMode
 /// <summary>A position along a side of the rectangle, and the sprite's pixel there.</summary>
 internal readonly record struct Slice(float Coordinate, float TexCoord);
 
-/// <summary>The mapping of a sprite to a rectangle. It is stretched evenly between the cuts. The scale is that of its
-/// pixels.</summary>
+/// <summary>Maps a sprite to a rectangle by cuts in both directions. Between two cuts it is stretched
+/// evenly.</summary>
+/// <param name="Scale">The size of the sprite's pixels in units.</param>
 internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical, float Scale)
 {
-    /// <summary>Creates the cuts. The margin of a distance field extends beyond the rectangle.</summary>
+    /// <summary>Creates the cuts.</summary>
+    /// <param name="margin">The part of a distance field that extends beyond the rectangle, relative to the width of
+    /// the
+    /// shape.</param>
     public static SpriteCuts GenerateCuts(
         GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
     {
@@ -34,19 +38,20 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             case GraphicLayoutMode.NineSlice when cornerRadius > 0 && sprite.Border != default:
                 return CreateNineSlice(sprite, min, size, cornerRadius, pixels.X * margin * cornerRadius);
             case GraphicLayoutMode.Stretch or GraphicLayoutMode.NineSlice:
-                return Shown(Vector2.One);
+                return CreateCentred(Vector2.One);
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
                 var spriteAspect = pixels.X / pixels.Y;
                 var rectAspect = size.X / size.Y;
                 var isShownByHeight = (spriteAspect <= rectAspect) == (mode == GraphicLayoutMode.Fit);
-                return Shown(isShownByHeight ? new(rectAspect / spriteAspect, 1) : new(1, spriteAspect / rectAspect));
+                return CreateCentred(
+                    isShownByHeight ? new(rectAspect / spriteAspect, 1) : new(1, spriteAspect / rectAspect));
             default:
                 // Only reached with an invalid number.
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }
 
         // The centred part of the sprite with this size.
-        SpriteCuts Shown(Vector2 part) => CreateEven(
+        SpriteCuts CreateCentred(Vector2 part) => CreateEven(
             min, size, pixels / 2 - part * pixels / 2, pixels / 2 + part * pixels / 2,
             size.Length() / (part * pixels).Length());
     }
@@ -98,11 +103,11 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             radius / (border.Left > 0 ? border.Left : Math.Max(border.Right, Math.Max(border.Bottom, border.Top))));
 
         Slice[] Side(float from, float to, float before, float after, float length) => Sorted(
-            new(from - Beyond(before), 0), new(from + radius, before), new(to - radius, length - after),
-            new(to + Beyond(after), length));
+            new(from - GetOverhang(before), 0), new(from + radius, before), new(to - radius, length - after),
+            new(to + GetOverhang(after), length));
 
         // Sides without a border don't extend.
-        float Beyond(float side) => side > 0 ? margin / side : 0;
+        float GetOverhang(float side) => side > 0 ? margin / side : 0;
     }
 
     private static Slice[] Sorted(params Slice[] cuts) => [.. cuts.OrderBy(static c => c.Coordinate)];

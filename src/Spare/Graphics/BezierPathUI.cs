@@ -2,7 +2,7 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
-/// <summary>Draws a brush stroke along a curve: a repeated picture, whose colour changes on the way. The texture has to
+/// <summary>Draws a brush stroke along a curve: a repeated image, whose colour changes on the way. The texture has to
 /// repeat.</summary>
 public sealed class BezierPathUI : MeshGraphic
 {
@@ -11,33 +11,33 @@ public sealed class BezierPathUI : MeshGraphic
     public IReadOnlyList<Vector2> Points
     {
         get;
-        set => SetMesh(out field, [.. value]);
+        set => SetAndRebuild(out field, [.. value]);
     } = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
 
-    public float StrokeThickness { get; set => SetMesh(out field, value); }
+    public float StrokeThickness { get; set => SetAndRebuild(out field, value); }
 
     /// <summary>The offset of the stroke to the left of the curve.</summary>
-    public float StrokeExtrusion { get; set => SetMesh(out field, value); }
+    public float StrokeExtrusion { get; set => SetAndRebuild(out field, value); }
 
-    public Sprite? StrokeBrush { get; set => SetMesh(out field, value); }
+    public Sprite? StrokeBrush { get; set => SetAndRebuild(out field, value); }
 
     /// <summary>The largest distance between the curve and its straight segments.</summary>
     public float SplitThreshold
     {
         get;
         // With 0 the curve would be split endlessly.
-        set => SetMesh(out field, Math.Max(value, 0.001f));
+        set => SetAndRebuild(out field, Math.Max(value, 0.001f));
     } = 0.5f;
 
-    /// <summary>The part of the picture's height that is used, from the left to the right edge of the stroke.</summary>
-    public Vector2 BrushRegion { get; set => SetMesh(out field, value); } = new(0, 1);
+    /// <summary>The part of the image's height that is used, from the left to the right edge of the stroke.</summary>
+    public Vector2 BrushRegion { get; set => SetAndRebuild(out field, value); } = new(0, 1);
 
-    /// <summary>How often the picture repeats. With 1 a square one isn't stretched.</summary>
-    public float BrushDistanceMultiplier { get; set => SetMesh(out field, value); } = 1;
+    /// <summary>How often the image repeats. With 1 a square one isn't stretched.</summary>
+    public float BrushDistanceMultiplier { get; set => SetAndRebuild(out field, value); } = 1;
 
-    public Colour BeginTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour BeginTint { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
-    public Colour EndTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour EndTint { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
     protected override Texture? MainTexture => StrokeBrush?.Texture;
 
@@ -96,7 +96,7 @@ public sealed class BezierPathUI : MeshGraphic
         ? (brush.Part, new(brush.Texture.Width, brush.Texture.Height))
         : (Region.Whole, Vector2.One);
 
-    private void SetMesh<T>(out T field, T value)
+    private void SetAndRebuild<T>(out T field, T value)
     {
         field = value;
         InvalidateMesh();

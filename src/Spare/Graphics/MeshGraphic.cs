@@ -15,7 +15,7 @@ public abstract class MeshGraphic : Graphic, ISizeListener
     private bool _isStale = true;
     private Colour _meshColour;
     private SKImage? _picture;
-    private (SKMatrix Place, SKRectI Part, int Version) _pictureKey;
+    private (SKMatrix Transform, SKRectI Part, int Version) _pictureKey;
 
     /// <summary>The current triangles.</summary>
     public Mesh Mesh

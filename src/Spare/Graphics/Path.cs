@@ -13,10 +13,11 @@ public static class Path
 
     private readonly record struct Joint(Vector2 Outer, Vector2 Inner, Colour32 Colour);
 
-    /// <summary>Adds an outline. With an extrusion of 0.5 the points are in its middle, with 1 at its inner edge if
-    /// they are clockwise. Returns the corners of the inner edge, or none for a single line.</summary>
+    /// <summary>Adds an outline, and returns the corners of its inner edge, or none for a single line.</summary>
+    /// <param name="strokeExtrusion">The position of the outline relative to clockwise points: outside of them with 1,
+    /// inside with 0.</param>
     public static Vector2[] PopulateStroke(
-        Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col, float strokeExtrusion, float strokeWidth,
+        Mesh mesh, IEnumerable<Vector2> points, IEnumerable<Colour32> col, float strokeExtrusion, float strokeWidth,
         Colour innerTint, Colour outerTint)
     {
         var edges = FindEdges([.. points], [.. col], strokeExtrusion, strokeWidth);
@@ -25,7 +26,7 @@ public static class Path
         {
             if (isVisible)
             {
-                vh.AddQuad(
+                mesh.AddQuad(
                     new(edges[0].Outer, Tint(edges[0].Colour, outerTint)),
                     new(edges[0].Inner, Tint(edges[0].Colour, innerTint)),
                     new(edges[1].Outer, Tint(edges[1].Colour, outerTint)),
@@ -37,30 +38,30 @@ public static class Path
 
         Joint[] joints = [.. edges.Select((edge, i) => Join(edge, edges[(i + 1) % edges.Count]))];
         if (isVisible)
-            AddBand(vh, joints, innerTint, outerTint);
+            AddBand(mesh, joints, innerTint, outerTint);
         return [.. joints.Select(static joint => joint.Inner)];
     }
 
     /// <summary>Adds a filled polygon, which may be concave. Needs a colour for each point.</summary>
-    public static void PopulateEarCut(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
+    public static void PopulateEarCut(Mesh mesh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
         Vector2[] corners = [.. points];
         List<int> triangles = [];
         Tessellate.EarCut(corners, triangles);
-        var first = vh.Vertices.Count;
+        var first = mesh.Vertices.Count;
         foreach (var (corner, colour) in corners.Zip(col))
-            vh.Add(new(corner, colour));
-        vh.Triangles.AddRange(triangles.Select(corner => first + corner));
+            mesh.Add(new(corner, colour));
+        mesh.Triangles.AddRange(triangles.Select(corner => first + corner));
     }
 
     /// <summary>Adds a filled polygon whose points are all visible from the first one.</summary>
-    public static void PopulateTriangleFan(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
+    public static void PopulateTriangleFan(Mesh mesh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
-        var first = vh.Vertices.Count;
+        var first = mesh.Vertices.Count;
         foreach (var (point, colour) in points.Zip(col))
         {
-            if (vh.Add(new(point, colour)) is var added && added >= first + 2)
-                vh.AddTriangle(first, added - 1, added);
+            if (mesh.Add(new(point, colour)) is var added && added >= first + 2)
+                mesh.AddTriangle(first, added - 1, added);
         }
     }
 
@@ -99,21 +100,21 @@ public static class Path
     private static Vector2 Direction(Vector2 vector) =>
         vector.Length() > MinLength ? vector / vector.Length() : default;
 
-    private static void AddBand(Mesh vh, Joint[] joints, Colour innerTint, Colour outerTint)
+    private static void AddBand(Mesh mesh, Joint[] joints, Colour innerTint, Colour outerTint)
     {
-        var first = vh.Vertices.Count;
+        var first = mesh.Vertices.Count;
         foreach (var joint in joints)
         {
-            vh.Add(new(joint.Outer, Tint(joint.Colour, outerTint)));
-            vh.Add(new(joint.Inner, Tint(joint.Colour, innerTint)));
+            mesh.Add(new(joint.Outer, Tint(joint.Colour, outerTint)));
+            mesh.Add(new(joint.Inner, Tint(joint.Colour, innerTint)));
         }
 
         for (var i = 0; i < joints.Length; i++)
         {
             var current = first + 2 * i;
             var previous = first + 2 * (i == 0 ? joints.Length - 1 : i - 1);
-            vh.AddTriangle(current, previous, current + 1);
-            vh.AddTriangle(current + 1, previous, previous + 1);
+            mesh.AddTriangle(current, previous, current + 1);
+            mesh.AddTriangle(current + 1, previous, previous + 1);
         }
     }
 

@@ -14,7 +14,7 @@ public enum FillMethod
     Complex = 2,
 }
 
-/// <summary>Draws a polygon whose points depend on the rectangle's size, with a fill, an outline and a picture on
+/// <summary>Draws a polygon whose points depend on the rectangle's size, with a fill, an outline and an image on
 /// both.</summary>
 public sealed class PathUI : MeshGraphic
 {
@@ -26,38 +26,39 @@ public sealed class PathUI : MeshGraphic
         public Vector2 Rotate(Vector2 point) => Vector2.Transform(point, Rotation);
     }
 
-    public FillMethod FillMethod { get; set => SetMesh(out field, value); } = FillMethod.TriangleFan;
+    public FillMethod FillMethod { get; set => SetAndRebuild(out field, value); } = FillMethod.TriangleFan;
 
-    public Colour FillTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour FillTint { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
-    public Colour StrokeTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour StrokeTint { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
-    public Colour TintStrokeOuterEdge { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour TintStrokeOuterEdge { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
-    public Colour TintStrokeInnerEdge { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour TintStrokeInnerEdge { get; set => SetAndRebuild(out field, value); } = Colour.White;
 
-    public float StrokeWidth { get; set => SetMesh(out field, value); }
+    public float StrokeWidth { get; set => SetAndRebuild(out field, value); }
 
-    /// <summary>The position of the outline: outside of the points with 1, inside with 0.</summary>
-    public float StrokeExtrusion { get; set => SetMesh(out field, value); } = 1;
+    /// <summary>The position of the outline relative to clockwise points: outside of them with 1, inside with
+    /// 0.</summary>
+    public float StrokeExtrusion { get; set => SetAndRebuild(out field, value); } = 1;
 
     /// <summary>Transforms the polygon about the rectangle's pivot.</summary>
-    public PolygonTransform PolygonXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
+    public PolygonTransform PolygonXfm { get; set => SetAndRebuild(out field, value); } = PolygonTransform.Identity;
 
-    public Sprite? Image { get; set => SetMesh(out field, value); }
+    public Sprite? Image { get; set => SetAndRebuild(out field, value); }
 
-    public PolygonTransform ImageXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
+    public PolygonTransform ImageXfm { get; set => SetAndRebuild(out field, value); } = PolygonTransform.Identity;
 
     /// <summary>The points: z and w are fractions of the rectangle's size from its lower left corner, x and y are
     /// offsets.</summary>
     public IReadOnlyList<Vector4> Points
     {
         get;
-        set => SetMesh(out field, [.. value]);
+        set => SetAndRebuild(out field, [.. value]);
     } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
 
     /// <summary>The colours of the points, which are repeated.</summary>
-    public IReadOnlyList<Colour> TintPoint { get; set => SetMesh(out field, value); } = [];
+    public IReadOnlyList<Colour> TintPoint { get; set => SetAndRebuild(out field, value); } = [];
 
     protected override Texture? MainTexture => Image?.Texture;
 
@@ -103,7 +104,7 @@ public sealed class PathUI : MeshGraphic
         }
     }
 
-    /// <summary>Maps the picture to the mesh: centred, not stretched, and covering everything.</summary>
+    /// <summary>Maps the image to the mesh: centred, not stretched, and covering everything.</summary>
     private void MapImage(Mesh mesh, Sprite image)
     {
         var min = new Vector2(float.MaxValue);
@@ -132,7 +133,7 @@ public sealed class PathUI : MeshGraphic
         }
     }
 
-    private void SetMesh<T>(out T field, T value)
+    private void SetAndRebuild<T>(out T field, T value)
     {
         field = value;
         InvalidateMesh();

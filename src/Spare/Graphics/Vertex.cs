@@ -1,7 +1,8 @@
 namespace Engine;
 
-/// <summary>A vertex. X and y of the first coordinate are the position in the texture, as fractions from its lower
-/// left. The graphic defines the others.</summary>
+/// <summary>A corner of a mesh's triangles.</summary>
+/// <param name="Uv0">In x and y the position in the texture, as fractions from its lower left corner. Each type of
+/// graphic decides what its other texture coordinates mean.</param>
 public record struct Vertex(Vector3 Position, Colour32 Colour, Vector4 Uv0 = default)
 {
     public Vector4 Uv1;

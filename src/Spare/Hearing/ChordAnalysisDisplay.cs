@@ -16,9 +16,10 @@ public sealed class ChordAnalysisDisplay : Behaviour
     /// <summary>The template of a bar, with the height of the strongest note.</summary>
     public required Template<Graphic> AnalyzerBar { get; init; }
 
-    /// <summary>Shows how far the expected notes stand out. The other bar shows the weakest of them.</summary>
+    /// <summary>The bar for the energy of the expected notes, relative to all others.</summary>
     public required RectNode ChordFill { get; init; }
 
+    /// <summary>The bar for the energy of the weakest expected note.</summary>
     public required RectNode NoteFill { get; init; }
 
     protected override void StartStep()

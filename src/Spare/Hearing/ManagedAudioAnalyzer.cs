@@ -3,8 +3,8 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// <summary>Analyses the samples of the microphone in managed code. All three handlers are called on the library's
-/// thread.</summary>
+/// <summary>Analyses the samples of the microphone in managed code. Subclasses override the three handlers, which are
+/// called on the thread of the audio library.</summary>
 public abstract class ManagedAudioAnalyzer : NativeComponent
 {
     public const int BufferSize = 1024;
@@ -25,9 +25,9 @@ public abstract class ManagedAudioAnalyzer : NativeComponent
     {
         _self = GCHandle.Alloc(this);
         return EntryPoints.ManagedAudioAnalyzer_Construct(
-            GCHandle.ToIntPtr(_self), static (user, rate) => Of(user)?.OnBegin(rate), static user => Of(user)?.OnEnd(),
-            static (user, frames) => Of(user)?.Process(frames), Marshal.UnsafeAddrOfPinnedArrayElement(_inputBuffer, 0),
-            BufferSize, SampleRate, 1);
+            GCHandle.ToIntPtr(_self), static (user, rate) => FromHandle(user)?.OnBegin(rate),
+            static user => FromHandle(user)?.OnEnd(), static (user, frames) => FromHandle(user)?.Process(frames),
+            Marshal.UnsafeAddrOfPinnedArrayElement(_inputBuffer, 0), BufferSize, SampleRate, 1);
     }
 
     protected override void DestroyStep()
@@ -37,7 +37,8 @@ public abstract class ManagedAudioAnalyzer : NativeComponent
             _self.Free();
     }
 
-    private static ManagedAudioAnalyzer? Of(nint user) => GCHandle.FromIntPtr(user).Target as ManagedAudioAnalyzer;
+    private static ManagedAudioAnalyzer? FromHandle(nint user) =>
+        GCHandle.FromIntPtr(user).Target as ManagedAudioAnalyzer;
 
     private void Process(int frames) => OnProcess(_inputBuffer, frames);
 }

@@ -3,7 +3,7 @@ namespace Modules.Audio;
 /// <summary>Captures the microphone, and provides new samples once per frame.</summary>
 public sealed class Microphone : AudioInputBehaviour
 {
-    private const float RetryDelay = 0.5f;
+    private const float RetrySeconds = 0.5f;
 
     private MicrophoneClip? _clip;
     private bool _isSetUp;
@@ -15,7 +15,7 @@ public sealed class Microphone : AudioInputBehaviour
     /// <summary>Whether the microphone is being opened.</summary>
     public bool IsMicrophoneStarting { get; private set; }
 
-    /// <summary>Whether nobody requests the microphone.</summary>
+    /// <summary>Whether the microphone isn't requested, so that it stays closed.</summary>
     public bool IsMicrophonePaused { get; private set; } = true;
 
     /// <summary>Whether a microphone was found.</summary>
@@ -124,7 +124,7 @@ public sealed class Microphone : AudioInputBehaviour
         while (!IsMicrophoneEnabled && IsMicrophoneStarting)
             yield return Wait.NextFrame;
         while (IsMicrophoneStarting && (_clip ??= MicrophoneClip.Start()) is null)
-            yield return Wait.Seconds(RetryDelay);
+            yield return Wait.Seconds(RetrySeconds);
         IsMicrophoneStarting = false;
     }
 

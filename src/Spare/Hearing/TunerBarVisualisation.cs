@@ -31,6 +31,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
 
     public required Curve ColorCurve { get; init; }
 
+    /// <summary>The time in seconds in which the bars fade out after the last note.</summary>
     public float FadeTime { get; init; }
 
     protected override void StartStep() => _restSize = TooLowPointer.Size;

@@ -14,8 +14,10 @@ public sealed class TunerVisualizer : Behaviour
 
     public NativeTuner? Tuner { get; init; }
 
+    /// <summary>The lowest note, as a MIDI number.</summary>
     public int LowNote { get; init; } = 36;
 
+    /// <summary>The highest note, as a MIDI number.</summary>
     public int HighNote { get; init; } = 84;
 
     public SceneObject? BarGraph { get; init; }

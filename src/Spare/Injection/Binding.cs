@@ -1,6 +1,6 @@
 namespace Tamsil.Injection;
 
-/// <summary>The source of an object in a container, and the types for which it is used.</summary>
+/// <summary>Tells a container which object to provide for certain types.</summary>
 public sealed class Binding(IReadOnlyList<Type> contracts)
 {
     private Func<Container, object>? _create;

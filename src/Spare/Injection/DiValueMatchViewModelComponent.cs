@@ -9,8 +9,8 @@ public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
 {
     public SceneEvent<bool> ValueEqual { get; } = new();
 
-    /// <summary>Raised with false or, with <see cref="AlwaysSendBothEvents"/>, with the opposite of the other
-    /// event.</summary>
+    /// <summary>Raised with false when the model gets another value. With <see cref="AlwaysSendBothEvents"/>, it is
+    /// raised after each change, with true for another value.</summary>
     public SceneEvent<bool> ValueNotEqual { get; } = new();
 
     public T? MatchValue { get; set; }

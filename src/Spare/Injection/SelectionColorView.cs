@@ -12,6 +12,7 @@ public class SelectionColorView<T> : DiValueMatchViewModelComponent<T>
 
     public IReadOnlyList<Graphic> Foreground { get; set; } = [];
 
+    /// <summary>The duration of a change of colours in seconds.</summary>
     public float TransitionDuration { get; set; } = 0.15f;
 
     public ColorSet Selected { get; set; }

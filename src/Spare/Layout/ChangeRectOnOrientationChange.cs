@@ -3,8 +3,10 @@ namespace Tirro.Shell;
 /// <summary>Changes the position of its object when the screen is rotated.</summary>
 public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour
 {
+    /// <summary>The position in portrait.</summary>
     public Vector2 PortraitTransform { get; init; }
 
+    /// <summary>The position in landscape.</summary>
     public Vector2 LandscapeTransform { get; init; }
 
     protected override void EnableStep()

@@ -13,7 +13,7 @@ public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
     public override void Refresh()
     {
         var canvas = Object.GetAbove<Canvas>()
-            ?? throw new InvalidOperationException($"{Object.Path} stands on no canvas.");
+            ?? throw new InvalidOperationException($"{Object.Path} isn't on a canvas.");
         var natural = new Vector2(Config.ScalingResolutionX, Config.ScalingResolutionY);
         var size = Stage.Running.Surface.Size / canvas.Scale / natural;
         var match = Math.Clamp(Config.MatchWidthOrHeight, 0, 1);

@@ -27,7 +27,7 @@ public sealed class Link(object source)
     private void Connect(object target)
     {
         _target = target;
-        foreach (var field in MarkedFields(source))
+        foreach (var field in LinkedFields(source))
             LogErrors("link", field, target, () => LinkField(field, target));
         (target as LinkedBehaviour)?.OnSourceLinked();
     }
@@ -42,7 +42,7 @@ public sealed class Link(object source)
 
     private void LinkField(FieldInfo field, object target)
     {
-        var targetField = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
+        var targetField = LinkedFields(target).FirstOrDefault(f => f.Name == field.Name)
             ?? throw new MissingFieldException("Field not found in target");
         var sourceValue = field.GetValue(source);
         var targetValue = targetField.GetValue(target);
@@ -57,15 +57,16 @@ public sealed class Link(object source)
                 _linkedFields.Add((field, sourceEvent.RaiseWith(targetEvent)));
                 break;
             case (ILinkedValue or ISceneEvent, _) or (_, ILinkedValue or ISceneEvent):
-                throw new InvalidOperationException("There is nothing to join on one of the sides.");
+                throw new InvalidOperationException("Only one of the two fields has a value that can be linked.");
             default:
                 targetField.SetValue(target, sourceValue);
                 break;
         }
     }
 
-    /// <summary>Links a field, and logs its exception, so that the other fields are still linked.</summary>
-    private void LogErrors(string what, FieldInfo field, object target, Action act)
+    /// <summary>Links or unlinks a field. An exception is only logged, so that the other fields are still
+    /// handled.</summary>
+    private void LogErrors(string verb, FieldInfo field, object target, Action act)
     {
         try
         {
@@ -73,12 +74,12 @@ public sealed class Link(object source)
         }
         catch (Exception error)
         {
-            Log.Error($"Could not {what} property '{field.FieldType.Name} {field.Name}' from '{source.GetType().Name}' "
+            Log.Error($"Could not {verb} property '{field.FieldType.Name} {field.Name}' from '{source.GetType().Name}' "
                 + $"to '{target.GetType().Name}'\n{error}");
         }
     }
 
-    private static IEnumerable<FieldInfo> MarkedFields(object owner)
+    private static IEnumerable<FieldInfo> LinkedFields(object owner)
     {
         const BindingFlags declaredFields =
             BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

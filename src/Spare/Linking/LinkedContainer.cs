@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Has data that a container shares with its content.</summary>
+/// <summary>Implemented by a container and its content, which share the same data.</summary>
 public interface ILinkSharedData<TSharedData>
 {
     TSharedData SharedData { get; set; }
@@ -16,7 +16,7 @@ public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContaine
     public abstract void Prepare();
 }
 
-/// <summary>Shows content that gets a value.</summary>
+/// <summary>Shows content inside its object, and shares data with it.</summary>
 public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedData<TSharedData>, IContentLinker
 {
     public required ViewContainerMixin<LinkedContent<TSharedData>> ViewContainer { get; init; }

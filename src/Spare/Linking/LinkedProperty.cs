@@ -15,7 +15,7 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 
     public Action<T>? OnValueChanged { get; set; }
 
-    /// <summary>Contains the value.</summary>
+    /// <summary>The observable that stores the value. Both sides of a link have the same one.</summary>
     public Observable<T> Holder
     {
         get => _holder;

@@ -1,6 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Keeps the last released item, which a scrolling list needs next.</summary>
+/// <summary>The base of collections for a <see cref="ScrollList"/>. It keeps the last released item, because a
+/// scrolling list soon needs another one.</summary>
 public abstract class BasicScrollListCollection : BasicObject, IScrollListCollection
 {
     private IScrollListItem? _cachedItem;

@@ -15,8 +15,9 @@ public interface IScrollListCollection
     /// <summary>Returns a reused or a new item.</summary>
     IScrollListItem ItemForPosition(int position);
 
+    /// <summary>Makes the item show the data at this position.</summary>
     void RenderItem(IScrollListItem item, int position);
 
-    /// <summary>Returns an item that the list no longer shows.</summary>
+    /// <summary>Takes back an item that the list no longer shows.</summary>
     void ReleaseItem(IScrollListItem item);
 }

@@ -18,8 +18,10 @@ public sealed class MagneticGrid : Behaviour
 
     public float MagneticForce { get; init; } = 0.003f;
 
+    /// <summary>The distance to a position, in units, from which on the content is slowed down.</summary>
     public float IncreaseFrictionWhenDistanceToSnapIsBelow { get; init; } = 20;
 
+    /// <summary>The speed at which the magnets have nearly no effect, in units per second.</summary>
     public float DisableSnapWhenVelocityExceeds { get; init; } = 160;
 
     /// <summary>The smallest pull or speed that moves the content.</summary>

@@ -61,6 +61,7 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
     {
         var itemObject = ItemTemplate();
         return itemObject.Get<UniformScrollListItem>() ??
-            throw new InvalidOperationException($"The template of \"{itemObject.Name}\" makes no item of a list.");
+            throw new InvalidOperationException(
+                $"The template's object \"{itemObject.Name}\" has no {nameof(UniformScrollListItem)}.");
     }
 }

@@ -7,8 +7,8 @@ using static MusicXml.MusicXmlParser;
 namespace MusicXml;
 
 /// <summary>Reads long MusicXML scores as a stream, with only one note or chord in memory as XML. Unlike
-/// `MusicXmlParser`, it gives each part its own instruments, reads all directions, and keeps the names of chords,
-/// without their bass.</summary>
+/// <see cref="MusicXmlParser"/>, it gives each part its own instruments, reads all directions, and keeps the names of
+/// chords, without their bass.</summary>
 public static class MusicXmlReader
 {
     public static Score GetScoreFromXml(string xml)
@@ -34,7 +34,7 @@ public static class MusicXmlReader
                     reader.Read();
                     break;
                 default:
-                    Read((XElement)XNode.ReadFrom(reader), measure, score);
+                    ReadElement((XElement)XNode.ReadFrom(reader), measure, score);
                     break;
             }
         }
@@ -42,7 +42,7 @@ public static class MusicXmlReader
         return score;
     }
 
-    private static void Read(XElement element, Measure measure, Score score)
+    private static void ReadElement(XElement element, Measure measure, Score score)
     {
         switch (element.Name.ToString())
         {

@@ -2,7 +2,8 @@ using Orvo.Music.Chord;
 
 namespace Modules.Content.Music;
 
-/// <summary>Transposes by fifths. The map gives the transposed name of each note.</summary>
+/// <summary>Transposes by fifths.</summary>
+/// <param name="noteToTransposition">The transposed name of each note.</param>
 public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : IMusicTranslator
 {

@@ -5,7 +5,7 @@ public static partial class SceneObjectExtensions
 {
     private static readonly Colour32 TransparentBlack = new(0, 0, 0, 0);
 
-    /// <summary>Returns the average colour, by the smallest level of the texture.</summary>
+    /// <summary>Returns the average colour, computed from the texture's smallest mipmap level.</summary>
     public static Colour32 GetAverageColor(this Texture? texture) =>
         texture is { IsReadable: true } ? Average(texture.GetPixels(texture.Levels - 1)) : TransparentBlack;
 

@@ -1,7 +1,7 @@
 namespace Orvo.Core.Extensions;
 
 /// <summary>Shortcuts for the children, the position and the visibility of objects, and for the colours of their
-/// pictures.</summary>
+/// images.</summary>
 public static partial class SceneObjectExtensions
 {
     /// <summary>Enumerates the children by index. They are counted again at each step, so that children can be added

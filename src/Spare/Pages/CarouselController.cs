@@ -21,9 +21,10 @@ public sealed class CarouselController : MultiPageController
 
     public AnimationDirection Transition { get; init; }
 
-    /// <summary>Whether the later page in the row is animated, which is drawn in front of the other.</summary>
+    /// <summary>Whether the page with the higher index is animated, which is drawn in front of the other.</summary>
     public bool AnimateUpperPage { get; init; } = true;
 
+    /// <summary>Whether the page with the lower index is animated.</summary>
     public bool AnimateLowerPage { get; init; } = true;
 
     public Ease TransitionEase { get; init; } = Ease.InOutQuad;

@@ -6,6 +6,7 @@ using Promise = Orvo.Core.Promise;
 /// background behind them.</summary>
 public sealed class ModalTransitionController : MultiPageController
 {
+    /// <summary>The router's history before the first page was opened.</summary>
     private IReadOnlyList<string> _closeButtonBookmark = [];
     private bool _shown;
 
@@ -14,7 +15,7 @@ public sealed class ModalTransitionController : MultiPageController
 
     public void Hide() => SelectPageAnimated(-1);
 
-    /// <summary>Goes back to the address before the first page was opened.</summary>
+    /// <summary>Goes back to the URL before the first page was opened.</summary>
     public void Close()
     {
         if (_closeButtonBookmark.Count > 0)
@@ -49,7 +50,7 @@ public sealed class ModalTransitionController : MultiPageController
             return done;
         }
 
-        // The newest address is that of the page itself.
+        // The newest URL is that of the page itself.
         _closeButtonBookmark = [.. RouterSingleton.Bookmark.Skip(1)];
         var page = Pages[newIndex].Get<SimpleAnimator>();
         if (page is not null)

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A row of pictures as wide as its object. It advances automatically while nobody swipes.</summary>
+/// <summary>A row of images as wide as its object. It advances automatically while nobody swipes.</summary>
 public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 {
-    private const float IndicatorTime = 0.3f;
+    private const float IndicatorSeconds = 0.3f;
 
     private readonly List<RoundedImage> _indicators = [];
     private Routine? _autoScroll;
@@ -12,13 +12,13 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     private float _contentXAtPress;
     private bool _isDragging;
 
-    /// <summary>The pictures, which are laid out in the content.</summary>
+    /// <summary>The images, which are laid out in the content.</summary>
     public required IReadOnlyList<RectNode> Images { get; init; }
 
     /// <summary>The rectangle that is moved. Its anchor and pivot have to be at its left edge.</summary>
     public required RectNode Content { get; init; }
 
-    /// <summary>The template of the picture's indicators. If it has a button, that shows its picture.</summary>
+    /// <summary>The template of the image's indicators. If it has a button, that shows its image.</summary>
     public Template<RoundedImage>? IndicatorTemplate { get; init; }
 
     public SceneObject? IndicatorContainer { get; init; }
@@ -27,21 +27,22 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     public Colour IndicatorInactiveColor { get; init; }
 
-    /// <summary>The additional width of the current picture's indicator.</summary>
+    /// <summary>The additional width of the current image's indicator.</summary>
     public float IndicatorSizeIncrease { get; init; } = 8;
 
-    /// <summary>How far the pictures follow a drag, relative to their width.</summary>
+    /// <summary>How far the images follow a drag, relative to their width.</summary>
     public float RubberBand { get; init; } = 0.1f;
 
-    /// <summary>The time per picture in seconds, or 0 to not advance automatically.</summary>
+    /// <summary>The time per image in seconds, or 0 to not advance automatically.</summary>
     public float AutoScrollInterval { get; init; } = 4;
 
-    /// <summary>The distance after which a drag changes the picture.</summary>
+    /// <summary>The distance in units after which a drag changes the image.</summary>
     public float DragThreshold { get; init; } = 22;
 
+    /// <summary>The duration of the movement to another image, in seconds.</summary>
     public float SnapDuration { get; init; } = 0.2f;
 
-    /// <summary>Raised when the last picture was shown for its time.</summary>
+    /// <summary>Raised when the last image was shown for its time.</summary>
     public SceneEvent OnCarouselFinished { get; init; } = [];
 
     public int ActiveIndex { get; private set; }
@@ -54,15 +55,16 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     public bool AcceptsDrag(int axis) => axis == 0;
 
-    /// <summary>Moves to a picture, and restarts its time.</summary>
+    /// <summary>Moves to an image, and restarts its time.</summary>
     public void Selected(int index)
     {
         ActiveIndex = index;
         SnapTo(GetPosition(index));
-        MarkIndicators();
+        UpdateIndicators();
         StartAutoScroll();
     }
 
+    /// <summary>Scrolls until this position of the row, in units from its start, is at the left edge.</summary>
     public void SnapTo(float position) =>
         Content.TweenPosition(Content.Position with { X = -position }, SnapDuration).OwnedBy(this);
 
@@ -89,7 +91,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
         ScrollXDirect = _contentXAtPress - Rect.Width * RubberBand * MathF.Tanh(distance / RubberBand);
     }
 
-    /// <summary>Ends the drag. The first picture follows the last one, and the other way round.</summary>
+    /// <summary>Ends the drag. The first image follows the last one, and the other way round.</summary>
     public void DragEnd(PointerEvent pointer)
     {
         _isDragging = false;
@@ -111,7 +113,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
             _indicatorWidth = indicator.Rect.Width;
         }
 
-        MarkIndicators();
+        UpdateIndicators();
         StartAutoScroll();
     }
 
@@ -126,17 +128,18 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
 
     private float GetPosition(int index) => Images[index].Position.X - Images[0].Position.X;
 
-    private void MarkIndicators()
+    private void UpdateIndicators()
     {
         for (var i = 0; i < _indicators.Count; i++)
         {
             var indicator = _indicators[i];
             var isActive = i == ActiveIndex;
             var colour = isActive ? IndicatorActiveColor : IndicatorInactiveColor;
-            indicator.TweenColour(colour, IndicatorTime).OwnedBy(this);
+            indicator.TweenColour(colour, IndicatorSeconds).OwnedBy(this);
             var width = _indicatorWidth + (isActive ? IndicatorSizeIncrease : 0);
             indicator.Rect.TweenFloat(
-                () => indicator.Rect.Width, value => indicator.Rect.Width = value, width, IndicatorTime).OwnedBy(this);
+                () => indicator.Rect.Width, value => indicator.Rect.Width = value, width, IndicatorSeconds)
+                .OwnedBy(this);
         }
     }
 

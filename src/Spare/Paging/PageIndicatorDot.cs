@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>The dot of a page.</summary>
 public sealed class PageIndicatorDot : BasicUIComponent
 {
-    private const float AnimationDuration = 0.3f;
+    private const float AnimationSeconds = 0.3f;
 
     private bool _isActive;
 
@@ -43,7 +43,7 @@ public sealed class PageIndicatorDot : BasicUIComponent
     {
         Stage.Running.Tweens.Kill(dot);
         if (animate)
-            dot.TweenAlpha(alpha, AnimationDuration);
+            dot.TweenAlpha(alpha, AnimationSeconds);
         else
             dot.Colour = dot.Colour.WithAlpha(alpha);
     }

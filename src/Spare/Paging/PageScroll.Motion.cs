@@ -31,7 +31,7 @@ public sealed partial class PageScroll
 
     public void UpdatePositions()
     {
-        PlaceStrip();
+        ApplyActivePosition();
         CurrentPage = NearestPage();
         OnPositionChange.Raise(ActivePosition);
     }
@@ -114,7 +114,7 @@ public sealed partial class PageScroll
 
     private int NearestPage() => (int)MathF.Round(ActivePosition);
 
-    private void PlaceStrip() =>
+    private void ApplyActivePosition() =>
         PaginationRect.Position = new(-PositionScaler * PaginationRect.Width * ActivePosition, 0);
 
     private void SetPosition(float position)

@@ -103,7 +103,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeListe
 
         foreach (var page in Pages)
             page.Object.Active = true;
-        PlacePages();
+        LayOutPages();
         CurrentPage = 0;
         // There may be fewer pages than before.
         ActivePosition = Math.Clamp(ActivePosition, MinPosition, Math.Max(MinPosition, MaxPosition));
@@ -114,8 +114,8 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeListe
 
     void ISizeListener.SizeChanged()
     {
-        PlacePages();
-        PlaceStrip();
+        LayOutPages();
+        ApplyActivePosition();
     }
 
     protected override void WakeStep()
@@ -133,7 +133,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeListe
 
     private static float WidthOnScreen(RectNode rect) => rect.Width * Math.Abs(rect.ToWorld.M11);
 
-    private void PlacePages()
+    private void LayOutPages()
     {
         for (var i = 0; i < Pages.Count; i++)
             Pages[i].Position = new(PositionScaler * PaginationRect.Width * i, 0);

@@ -6,9 +6,9 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     private const float PlayheadY = 35;
 
     /// <summary>How long a chord is emphasised after it was struck, in seconds.</summary>
-    private const float AttackTime = 0.75f;
+    private const float AttackSeconds = 0.75f;
 
-    private readonly RectNode[] _playheads = [Swiper(), Swiper()];
+    private readonly RectNode[] _playheads = [BuildPlayhead(), BuildPlayhead()];
     private ScrollingPlaybackAnimation<KaraokeScrollingPlaybackSection>? _scroller;
     private IKaraokeContent? _content;
 
@@ -34,7 +34,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     /// Positions are in bars, and the tempo is in beats per minute.</summary>
     public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
-        var attackLength = tempo * AttackTime / (beatsPerMeasure * 60);
+        var attackLength = tempo * AttackSeconds / (beatsPerMeasure * 60);
         return position >= chord && position < chord + attackLength ? (position - chord) / attackLength : 0;
     }
 
@@ -49,7 +49,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         base.StartStep();
         for (var i = 0; i < _playheads.Length; i++)
         {
-            Container.Add(new SceneObject($"Swiper {i}")
+            Container.Add(new SceneObject($"Playhead {i}")
             {
                 _playheads[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
             });
@@ -85,5 +85,5 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         row.Chords.ResetPhases();
     }
 
-    private static RectNode Swiper() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };
+    private static RectNode BuildPlayhead() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };
 }

@@ -20,7 +20,10 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     public KaraokeScrollingPlaybackLyrics(RectNode rect) => Object = new("Lyrics")
     {
         rect, new SceneObject("Words") { _normalText },
-        new SceneObject("Sung") { _mask, new Mask(), new SceneObject("Words") { Anchored.Left(0, 0, 24), _progressText } },
+        new SceneObject("Sung")
+        {
+            _mask, new Mask(), new SceneObject("Words") { Anchored.Left(0, 0, 24), _progressText },
+        },
     };
 
     public SceneObject Object { get; }
@@ -36,8 +39,7 @@ internal sealed class KaraokeScrollingPlaybackLyrics
     /// <summary>The position in the bar, from 0 to 1.</summary>
     public float Phase { set => _mask.SizeDelta = new(Object.Rect.Width * value, 0); }
 
-    /// <summary>Joins the lyrics with spaces. The number of characters per bar is estimated by the position of the last
-    /// part.</summary>
+    /// <summary>Joins the lyrics with spaces, so that each piece is roughly at its position in the bar.</summary>
     public static string ComposeLyricsString(IReadOnlyList<IKaraokeContentLyric> lyrics)
     {
         if (lyrics.Count == 0)
@@ -45,9 +47,9 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         List<(string Text, float Position)> pieces = [.. lyrics.Select(static piece => (piece.Text, piece.Position))];
         if (pieces[0].Position > 0)
             pieces.Insert(0, ("", 0));
-        float totalLength =
-            pieces.Sum(static piece => piece.Text.Length), lengthBeforeLast = totalLength - pieces[^1].Text.Length;
-        // That is the position times the total length, but not a number if nothing comes before the last part.
+        float totalLength = pieces.Sum(static piece => piece.Text.Length);
+        var lengthBeforeLast = totalLength - pieces[^1].Text.Length;
+        // The characters per bar: the last position times the total length, or NaN if there is no text before it.
         var estimate = pieces[^1].Position / (lengthBeforeLast / totalLength) * lengthBeforeLast;
         var characters = Math.Max(MinCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
         var remaining = Math.Min(characters, MaxCharacters);

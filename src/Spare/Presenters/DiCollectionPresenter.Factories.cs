@@ -26,7 +26,8 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     public static Binding BindItemFactory(
         Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent) =>
         container.Bind(typeof(Func<IObservable<TItem>, SceneObject>)).To(
-            new Func<IObservable<TItem>, SceneObject>(item => CreateChild(CreateItemContainer(container, item), template, parent)));
+            new Func<IObservable<TItem>, SceneObject>(
+                item => CreateChild(CreateItemContainer(container, item), template, parent)));
 
     public static Binding BindItemFactoryMutable(Container container, Template<ViewModelComponent<TItem>> template)
     {
@@ -41,7 +42,8 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     {
         BindItemFactory(container, template, parent);
         return container.Bind(typeof(Func<IMutableObservable<TItem>, SceneObject>)).To(
-            new Func<IMutableObservable<TItem>, SceneObject>(item => CreateChild(CreateItemContainer(container, item), template, parent)));
+            new Func<IMutableObservable<TItem>, SceneObject>(
+                item => CreateChild(CreateItemContainer(container, item), template, parent)));
     }
 
     public override void Inject(Container container)

@@ -15,6 +15,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     : DiViewModelComponent<TCollection> where TKey : notnull
 {
     private readonly Dictionary<TKey, SceneObject> _itemObjects = [];
+    /// <summary>The inactive children of removed keys.</summary>
     private readonly Dictionary<TKey, SceneObject> _itemObjectPool = [];
     private readonly Dictionary<TKey, ItemSource> _itemSources = [];
 

@@ -1,6 +1,7 @@
 namespace Tamsil.Injection;
 
-/// <summary>Shows a map. Each child has a pair; setting one without a value removes the key.</summary>
+/// <summary>Shows an immutable map, with a child for each pair. A child that sets a pair without a value removes its
+/// key.</summary>
 public class DiAssociativePresenter<TKey, TValue>
     : DiCollectionPresenter<IAssocable<TKey, TValue>, KeyValuePair<TKey, TValue>, TKey, KeyValuePair<TKey, TValue>>
     where TKey : notnull
@@ -10,7 +11,7 @@ public class DiAssociativePresenter<TKey, TValue>
     protected override TKey KeyFor(KeyValuePair<TKey, TValue> item) => item.Key;
 
     protected override KeyValuePair<TKey, TValue> ItemFor(IAssocable<TKey, TValue> items, TKey key) =>
-        items.FindValue(key) ?? throw new KeyNotFoundException($"The map has no \"{key}\" any more.");
+        items.FindValue(key) ?? throw new KeyNotFoundException($"The collection has no \"{key}\" any more.");
 
     protected override IAssocable<TKey, TValue> UpdateCollection(
         IAssocable<TKey, TValue> items, TKey key, KeyValuePair<TKey, TValue> newValue) =>
@@ -35,12 +36,12 @@ public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<T
 
 /// <summary>Shows values by their index. When they change, the children stay and show other values.</summary>
 public class DiVectorPresenter<TValue>
-    : DiCollectionPresenter<IEnumerable<TValue>, (TValue Value, int Place), int, TValue>
+    : DiCollectionPresenter<IEnumerable<TValue>, (TValue Value, int Index), int, TValue>
 {
-    protected override IEnumerable<(TValue Value, int Place)> Enumerate(IEnumerable<TValue> items) =>
-        items.Select(static (value, place) => (value, place));
+    protected override IEnumerable<(TValue Value, int Index)> Enumerate(IEnumerable<TValue> items) =>
+        items.Select(static (value, index) => (value, index));
 
-    protected override int KeyFor((TValue Value, int Place) item) => item.Place;
+    protected override int KeyFor((TValue Value, int Index) item) => item.Index;
 
     protected override TValue ItemFor(IEnumerable<TValue> items, int key) =>
         items is null ? default! : items.ElementAtOrDefault(key)!;

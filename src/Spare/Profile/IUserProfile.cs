@@ -62,7 +62,8 @@ public interface IUserProfileStorageDelegate
     /// <summary>Returns the paths whose changes the storage has to report.</summary>
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
-    /// <summary>Adds missing values. Returns whether a default was used.</summary>
+    /// <summary>Returns all values, with defaults for those that aren't stored. The result is whether a default was
+    /// needed.</summary>
     bool FillMissingValues(
         IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
 
@@ -80,6 +81,7 @@ public interface IUserProfileStorageService
 
     Promise UpdateUserProfile(IReadOnlyDictionary<string, object?> keyValuePairs);
 
+    /// <summary>Adds a number to the stored value, or appends a text.</summary>
     Promise IncrementUserProfile(string key, object? value);
 
     void DetachUserProfile();

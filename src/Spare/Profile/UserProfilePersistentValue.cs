@@ -4,7 +4,8 @@ namespace Orvo.Core.User;
 
 using Orvo.Core;
 
-/// <summary>A stored value that knows its key in any profile.</summary>
+/// <summary>A value that each profile stores under the same key. It belongs to the current
+/// <see cref="UserProfile"/>.</summary>
 public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : IObservablePersistentValue<T>
 {
     private readonly UserProperty<T> _property = new();
@@ -62,7 +63,7 @@ public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : 
     {
         get
         {
-            Contract.Precondition(_userProfile?.PropertyDelegate is not null, "The value is in no profile.");
+            Contract.Precondition(_userProfile?.PropertyDelegate is not null, $"The value '{key}' has no profile.");
             return _userProfile.PropertyDelegate;
         }
     }

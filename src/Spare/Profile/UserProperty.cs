@@ -19,7 +19,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
 
     public T Get() => _value;
 
-    /// <summary>Sets the value. It is also passed to the storage if it is invalid here.</summary>
+    /// <summary>Sets and stores the value. One that isn't valid is only stored.</summary>
     public void Set(T value)
     {
         Assign(value);

@@ -11,8 +11,8 @@ using Orvo.Core;
 /// <summary>Signs the player in automatically, with retries, and makes sure that they have a name.</summary>
 public class GamerAccountService : GameService
 {
-    private const double FirstPause = 1;
-    private const double MaxPause = 8;
+    private const double FirstPauseSeconds = 1;
+    private const double MaxPauseSeconds = 8;
 
     private static ServiceManager.Resolver Services => ServiceManager.ResolveFor<GamerAccountService>();
 
@@ -30,7 +30,7 @@ public class GamerAccountService : GameService
 
     public async Task SignIn()
     {
-        Backoff pauses = new(FirstPause, MaxPause);
+        Backoff pauses = new(FirstPauseSeconds, MaxPauseSeconds);
         while (!await TrySignIn())
         {
             var pause = pauses.Next();

@@ -13,7 +13,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     /// <summary>The cloud. If none is given, the game opens its own.</summary>
     public Cloud Cloud { get => field ??= Stage.GetState<State>().Open(CloudLocation, EnablePersistence); init; }
 
-    /// <summary>The location of the game's own cloud: the address of a server, or a file in the player's data
+    /// <summary>The location of the game's own cloud: the URL of a server, or a file in the player's data
     /// folder.</summary>
     public string CloudLocation { get; init; } = "game.db";
 
@@ -56,7 +56,8 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         Analytics.Track("begin_session");
     }
 
-    /// <summary>Exists as long as the services, even if the scene is opened several times.</summary>
+    /// <summary>The game's own cloud. It exists as long as the services, even if the scene is opened several
+    /// times.</summary>
     private sealed class State : IDisposable
     {
         private Cloud? _cloud;

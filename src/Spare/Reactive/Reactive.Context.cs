@@ -35,7 +35,10 @@ public static partial class Reactive
                     if (!_isOutdated || _hasEnded)
                         return;
                     if (runs == MaxRunsInARow)
-                        throw new InvalidOperationException("A tracked action changes what it reads, without end.");
+                        {
+                            throw new InvalidOperationException(
+                                $"A tracked action has changed what it reads {MaxRunsInARow} times in a row.");
+                        }
                 }
             }
             finally
@@ -44,6 +47,7 @@ public static partial class Reactive
             }
         }
 
+        /// <summary>Returns the observable's value, and notes that the current run has read it.</summary>
         public T Register<T>(IObservable<T> observable)
         {
             var value = observable.Value;
@@ -91,7 +95,7 @@ public static partial class Reactive
             }
         }
 
-        private void UpdateErased<T>(T value) => UpdateValues();
+        private void OnObservableChanged<T>(T value) => UpdateValues();
 
         /// <summary>Checks all observables, since several can change at once, for which one run is enough.</summary>
         private void UpdateValues()
@@ -114,6 +118,7 @@ public static partial class Reactive
                 UpdateSubscriptions();
         }
 
+        /// <summary>An observable that the action has read, and its value at that time.</summary>
         private abstract class ObservableRecord
         {
             /// <summary>Whether the observable was read in the current run.</summary>
@@ -121,6 +126,7 @@ public static partial class Reactive
 
             public bool IsSubscribed { get; protected set; }
 
+            /// <summary>Updates the known value. Returns whether it has changed.</summary>
             public abstract bool CheckForUpdate();
 
             public abstract void Subscribe(Context context);
@@ -144,13 +150,13 @@ public static partial class Reactive
             public override void Subscribe(Context context)
             {
                 IsSubscribed = true;
-                observable.Subscribe(context.UpdateErased, ObservableSubscription.Cold);
+                observable.Subscribe(context.OnObservableChanged, ObservableSubscription.Cold);
             }
 
             public override void Unsubscribe(Context context)
             {
                 IsSubscribed = false;
-                observable.Unsubscribe(context.UpdateErased);
+                observable.Unsubscribe(context.OnObservableChanged);
             }
         }
     }

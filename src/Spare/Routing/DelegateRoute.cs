@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>The listeners for addresses that match a regular expression.</summary>
+/// <summary>The listeners for URLs that match a regular expression.</summary>
 /// <param name="Id">The regular expression.</param>
 public sealed record DelegateRoute(string Id)
 {

@@ -1,12 +1,12 @@
 namespace Orvo.UI;
 
-/// <summary>An event, and its name in addresses.</summary>
+/// <summary>An event, and its name in URLs.</summary>
 public sealed record EngineEventRoute(string Id)
 {
     public SceneEvent OnRoute { get; } = new();
 }
 
-/// <summary>Raises the event whose name is the last part of an address.</summary>
+/// <summary>Raises the event whose name is the last part of a URL.</summary>
 public sealed class EngineEventRouter : RouterComponent
 {
     public IReadOnlyList<EngineEventRoute> EventRoutes { get; init; } = [];

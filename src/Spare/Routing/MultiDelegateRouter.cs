@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI;
 
-/// <summary>Calls the first listener whose pattern matches the last part of an address.</summary>
+/// <summary>Calls the first listener whose pattern matches the last part of a URL.</summary>
 public sealed class MultiDelegateRouter : RouterComponent
 {
     public IReadOnlyList<DelegateRoute> Dispatchers { get; init; } = [];

@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Shell;
 
-/// <summary>Handles the part of an address that other routers have left, with the patterns that match all of that
-/// part.</summary>
+/// <summary>Compares the part of a URL that other routers have left with patterns, and raises the event of the one that
+/// matches all of it.</summary>
 public sealed class PatternRouter : RouterComponent
 {
     /// <summary>The patterns, in the order in which they are tried.</summary>

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Routes by everything that other routers have left of an address, since the names of videos contain
+/// <summary>Routes by everything that other routers have left of a URL, since the names of videos contain
 /// slashes.</summary>
 public sealed class RoutableVideoView : DelegateRouter
 {

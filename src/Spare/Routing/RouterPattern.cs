@@ -1,9 +1,10 @@
 namespace Tirro.Shell;
 
-/// <summary>Rewrites addresses that match a regular expression.</summary>
+/// <summary>Rewrites URLs that match a regular expression.</summary>
 /// <param name="Id">The regular expression.</param>
-/// <param name="UrlFormat">The new address, with "{0}" for the whole match and "{1}" for the first group.</param>
+/// <param name="UrlFormat">The new URL, with "{0}" for the whole match and "{1}" for the first group.</param>
 public sealed record RouterPattern(string Id, string UrlFormat)
 {
+    /// <summary>Raised with the new URL.</summary>
     public EngineEventWithUrl Dispatch { get; } = new();
 }

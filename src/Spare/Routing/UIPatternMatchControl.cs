@@ -2,11 +2,11 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows an object while a text, such as the current address, matches a pattern.</summary>
+/// <summary>Shows an object while a text, such as the current URL, matches a pattern.</summary>
 public sealed class UIPatternMatchControl : StringViewModelComponent
 {
     /// <summary>The time limit, after which a pattern doesn't match.</summary>
-    private static readonly TimeSpan MaxMatch = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan MatchTimeout = TimeSpan.FromMilliseconds(100);
 
     /// <summary>The pattern of texts for which the target is shown.</summary>
     public string Match { get; set; } = ".*";
@@ -28,7 +28,7 @@ public sealed class UIPatternMatchControl : StringViewModelComponent
     {
         try
         {
-            var match = Regex.Match(input, pattern, RegexOptions.None, MaxMatch);
+            var match = Regex.Match(input, pattern, RegexOptions.None, MatchTimeout);
             return match.Success && (!RequireFullMatches || match.Length == input.Length);
         }
         catch (RegexMatchTimeoutException)

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>Raises an event with the value of a query parameter whenever an address that matches a pattern was
+/// <summary>Raises an event with the value of a query parameter whenever a URL that matches a pattern was
 /// opened.</summary>
 public sealed class UrlParameterTextDesignator : LifecycleBehaviour
 {
@@ -12,7 +12,7 @@ public sealed class UrlParameterTextDesignator : LifecycleBehaviour
 
     public string ShowWhenUrlMatchesRegex { get; set; } = "";
 
-    /// <summary>Whether the pattern is for addresses that are ignored.</summary>
+    /// <summary>Whether the pattern is for URLs that are ignored.</summary>
     public bool InvertRegex { get; set; }
 
     public string UrlParameterName { get; set; } = "";

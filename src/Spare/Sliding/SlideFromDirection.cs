@@ -21,6 +21,7 @@ public sealed class SlideFromDirection : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
+    /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     /// <summary>The distance, relative to the object's size.</summary>

@@ -9,6 +9,7 @@ public sealed class SlideFromRectToRect : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
+    /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required RectNode AppearTarget { get; set; }

@@ -3,6 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Slides its object in from the right, and back.</summary>
 public sealed class SlideFromRight : Behaviour
 {
+    /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     /// <summary>The distance, relative to the object's width.</summary>

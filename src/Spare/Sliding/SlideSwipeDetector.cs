@@ -24,10 +24,12 @@ public sealed class SlideSwipeDetector : Behaviour
     /// <summary>Smaller movements aren't reported.</summary>
     public float SwipeThreshold { get; init; } = 0.05f;
 
+    /// <summary>The limits of the progress. With a negative minimum, swipes to the right count as well.</summary>
     public (float Min, float Max) Range { get; init; } = (0, 1);
 
     public SceneObject? Target { get; init; }
 
+    /// <summary>Raised with the progress.</summary>
     public SceneEvent<float> SwipeChanged { get; init; } = new();
 
     /// <summary>Raised with 1 for a swipe to the left, or -1 for one to the right.</summary>

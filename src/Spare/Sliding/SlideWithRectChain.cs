@@ -9,6 +9,7 @@ public sealed class SlideWithRectChain : Behaviour
 
     public SceneEvent OnMoveEnd { get; init; } = new();
 
+    /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required IReadOnlyList<RectNode> TargetChain { get; init; }

@@ -1,12 +1,12 @@
 namespace Tirro.Browser;
 
-/// <summary>Draws a picture for a song: clouds in the colours of its chords, one for each root letter. The same seed
-/// always gives the same picture.</summary>
+/// <summary>Draws an image for a song: clouds in the colours of its chords, one for each root letter. The same seed
+/// always gives the same image.</summary>
 internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
 
-    /// <summary>How often the picture's side is halved. It has 2 to the power of this pixels, and one more.</summary>
+    /// <summary>How often the image's side is halved. It has 2 to the power of this pixels, and one more.</summary>
     private const int Subdivisions = 5;
 
     /// <summary>The size of the random offsets. With more, the clouds are smaller and more distinct.</summary>
@@ -76,7 +76,8 @@ internal static class SongAvatar
         var side = (1 << subdivisions) + 1;
         return
         [
-            .. used.Select(isUsed => CreateHeightField(random, side, noise) is var field && isUsed ? field : new float[side, side]),
+            .. used.Select(isUsed =>
+                CreateHeightField(random, side, noise) is var field && isUsed ? field : new float[side, side]),
         ];
     }
 
@@ -87,7 +88,7 @@ internal static class SongAvatar
         var last = side - 1;
         var field = new float[side, side];
         foreach (var (row, column) in new[] { (0, 0), (last, 0), (0, last), (last, last) })
-            field[row, column] = Within(1);
+            field[row, column] = Jitter(1);
         for (var half = last / 2; half >= 1; half /= 2)
         {
             var range = noise * (half == last / 2 ? side : 2 * half) / side;
@@ -97,7 +98,7 @@ internal static class SongAvatar
                 for (var row = half; row < last; row += 2 * half)
                 {
                     // These neighbours are further away by the root of 2.
-                    field[row, column] = 1.41f * Within(range)
+                    field[row, column] = 1.41f * Jitter(range)
                         + (field[row - half, column - half] + field[row - half, column + half]
                             + field[row + half, column - half] + field[row + half, column + half]) / 4;
                 }
@@ -106,18 +107,18 @@ internal static class SongAvatar
             for (var column = 0; column <= last; column += 2 * half)
             {
                 for (var row = half; row < last; row += 2 * half)
-                    field[row, column] = Within(range) + (field[row - half, column] + field[row + half, column]) / 2;
+                    field[row, column] = Jitter(range) + (field[row - half, column] + field[row + half, column]) / 2;
             }
 
             for (var column = half; column < last; column += 2 * half)
             {
                 for (var row = 0; row <= last; row += 2 * half)
-                    field[row, column] = Within(range) + (field[row, column - half] + field[row, column + half]) / 2;
+                    field[row, column] = Jitter(range) + (field[row, column - half] + field[row, column + half]) / 2;
             }
         }
 
         return field;
 
-        float Within(float range) => (2 * random.NextSingle() - 1) * range;
+        float Jitter(float range) => (2 * random.NextSingle() - 1) * range;
     }
 }

@@ -1,6 +1,7 @@
 namespace Modules.Tuner.PitchTracker;
 
-/// <summary>Keeps the latest part of a signal, whose samples are counted from its beginning.</summary>
+/// <summary>Keeps the latest samples of a signal. Positions are counted in samples from the beginning of the
+/// signal.</summary>
 public sealed class SampleBuffer<T> : IDisposable
 {
     private T[] _buffer = [];
@@ -39,7 +40,9 @@ public sealed class SampleBuffer<T> : IDisposable
     /// <summary>Sets all samples to 0.</summary>
     public void Clear() => Array.Clear(_buffer);
 
-    /// <summary>Appends samples, as far as they fit. Returns their number.</summary>
+    /// <summary>Appends samples, and overwrites the oldest ones if there is no space left. Returns the number of
+    /// appended
+    /// samples, which is at most the size of the buffer.</summary>
     public int WriteBuffer(ReadOnlySpan<T> input)
     {
         var count = Math.Min(input.Length, _buffer.Length);

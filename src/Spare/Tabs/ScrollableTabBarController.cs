@@ -13,9 +13,9 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _wasTabClicked;
     private bool _isConnected;
 
-    /// <summary>The indicator's last position: as an index of a tab with fractions, and as a distance on the
+    /// <summary>The indicator's last position: in tabs (1.5 is between the second and the third), and in units on the
     /// strip.</summary>
-    private (float Position, float Place) _indicator;
+    private (float Position, float StripX) _indicator;
 
     public required RectNode Container { get; init; }
 
@@ -75,7 +75,7 @@ public sealed class ScrollableTabBarController : TabBarController
     }
 
     /// <summary>Moves the indicator to the same position between the tabs as the pages have.</summary>
-    public void MoveIndicator(float position) => PlaceIndicator(position, animated: false);
+    public void MoveIndicator(float position) => SetIndicator(position, animated: false);
 
     /// <summary>Call this for each drag of the pages, before the pages handle it.</summary>
     public void OnPan(GestureParameters pan)
@@ -116,7 +116,7 @@ public sealed class ScrollableTabBarController : TabBarController
     /// <summary>Updates the indicator, because the tabs move when the window's width or their texts change.</summary>
     protected override void LateStep()
     {
-        if (TabBar.Items is { Count: > 0 } items && GetStripPosition(items, _indicator.Position) != _indicator.Place)
+        if (TabBar.Items is { Count: > 0 } items && GetStripPosition(items, _indicator.Position) != _indicator.StripX)
             MoveIndicator(_indicator.Position);
     }
 
@@ -134,7 +134,7 @@ public sealed class ScrollableTabBarController : TabBarController
         // Dragging the strip would disturb its animation.
         TabBar.TabBarScroll?.Enabled = !animated;
         if (PageScroll is null)
-            PlaceIndicator(item.Index, animated);
+            SetIndicator(item.Index, animated);
         PageScroll?.MoveToPosition(item.Index, easeIn: false, animated);
         SnapToCenter(animated);
     }
@@ -146,12 +146,12 @@ public sealed class ScrollableTabBarController : TabBarController
         OnScrollPositionChange.Raise(position);
     }
 
-    private void PlaceIndicator(float position, bool animated)
+    private void SetIndicator(float position, bool animated)
     {
         if (TabBar.Items.Count == 0)
             return;
         _indicator = (position, GetStripPosition(TabBar.Items, position));
-        TabBar.SetIndicatorBy(_indicator.Place, animated);
+        TabBar.SetIndicatorBy(_indicator.StripX, animated);
     }
 
     private static float GetStripPosition(IReadOnlyList<TabBarItem> items, float position)
@@ -183,6 +183,7 @@ public sealed class ScrollableTabBarController : TabBarController
         SnapToCenter(animated: true);
     }
 
+    /// <summary>Whether the selected tab or one of its neighbours isn't fully visible.</summary>
     private bool ShouldMove()
     {
         var items = TabBar.Items;

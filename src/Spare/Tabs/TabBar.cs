@@ -15,6 +15,7 @@ public sealed class TabBar : BasicUIComponent
     /// <summary>The indicator, which is part of the strip and scrolls with it.</summary>
     public RectNode? Indicator { get; init; }
 
+    /// <summary>The duration of the indicator's movement in seconds.</summary>
     public float AnimationTime { get; init; } = 0.25f;
 
     public IReadOnlyList<TabBarItem> Items

@@ -81,8 +81,8 @@ public class TabBarController : BasicBehaviour
 
     public virtual void OnEntered(TabBarItem item) => OnTabItemEntered.Raise(item);
 
-    /// <summary>Called with the tab that was selected before. When the pointer leaves a tab, <see
-    /// cref="OnPointerExited"/> is called.</summary>
+    /// <summary>Called at each selection with the tab that was selected before. For the pointer there is
+    /// <see cref="OnPointerExited"/>.</summary>
     public virtual void OnExited(TabBarItem item) => OnTabItemExited.Raise(item);
 
     public void OnPointerExited(TabBarItem item) => OnPointerLeft.Raise(item);

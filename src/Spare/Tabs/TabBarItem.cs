@@ -16,7 +16,6 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
 
     public TabBarController? BarController { get; set; }
 
-    /// <summary>The index of the tab.</summary>
     public int Index { get; set; }
 
     public bool IsSelected

@@ -11,7 +11,9 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
 
     private string _text = "";
 
-    private readonly record struct Setting(TitleLines.IterationData Chosen, float Scale, float Top);
+    /// <summary>A way to break the title into lines, the factor for its size, and its distance from the upper
+    /// edge.</summary>
+    private readonly record struct FittedTitle(TitleLines.IterationData Layout, float Scale, float Top);
 
     /// <summary>The labels of the lines.</summary>
     public required IReadOnlyList<TextLabel> TextComponents { get; init; }
@@ -71,8 +73,8 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
             found = FindLayout(title, MinLineHeight2);
         }
 
-        if (found is { } setting)
-            Show(setting);
+        if (found is { } fitted)
+            Show(fitted);
         else
             ShowWrapped(string.Join(' ', words));
     }
@@ -98,7 +100,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
         new(words, TextComponents[0].Style, Panel.Width, LineSpace);
 
     /// <summary>Returns the highest layout that fits, or a single short word in a smaller size.</summary>
-    private Setting? FindLayout(TitleLines title, float minLineHeight)
+    private FittedTitle? FindLayout(TitleLines title, float minLineHeight)
     {
         TitleLines.IterationData? best = null;
         TitleLines.IterationData? smallest = null;
@@ -122,16 +124,16 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
         return new(smallest, scale, (Panel.Height - smallest.TotalHeight * scale) / 2);
     }
 
-    private void Show(Setting setting)
+    private void Show(FittedTitle fitted)
     {
-        var (chosen, scale, top) = setting;
-        TotalHeight = chosen.TotalHeight * scale;
+        var (layout, scale, top) = fitted;
+        TotalHeight = layout.TotalHeight * scale;
         for (var i = 0; i < Wrappers.Count; i++)
         {
-            Wrappers[i].Object.Active = i < chosen.Lines.Count;
-            if (i >= chosen.Lines.Count)
+            Wrappers[i].Object.Active = i < layout.Lines.Count;
+            if (i >= layout.Lines.Count)
                 continue;
-            var (text, size, height) = chosen.Lines[i];
+            var (text, size, height) = layout.Lines[i];
             ShowLine(i, text, size * scale, top, height * scale);
             top += height + LineSpace;
         }

@@ -9,6 +9,7 @@ public sealed class UserInfoFormatter : IdentityViewModelComponent
 
     public EngineEventWithString OnUidChanged { get; } = new();
 
+    /// <summary>Raised with the common user id.</summary>
     public EngineEventWithString OnCuidChanged { get; } = new();
 
     public EngineEventWithString OnDisplayNameOrEmail { get; } = new();

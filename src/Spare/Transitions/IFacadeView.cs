@@ -6,5 +6,6 @@ public interface IFacadeView
     /// <summary>The component that the view links to its content.</summary>
     LinkedBehaviour ConcreteTypeLinked { get; }
 
+    /// <summary>The content, or null while there is none.</summary>
     Component? ConcreteTypeContent { get; }
 }

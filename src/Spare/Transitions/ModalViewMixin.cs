@@ -39,7 +39,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         }
     });
 
-    /// <summary>Goes back to the address before the view was opened.</summary>
+    /// <summary>Goes back to the URL before the view was opened.</summary>
     public void Close()
     {
         if (_historyBookmark is not { } bookmark)
@@ -51,7 +51,7 @@ public sealed class ModalViewMixin : ViewOcclusion
             Disappear(true);
     }
 
-    /// <summary>Stores the address to go back to. If the view was opened from several, the one nearest to the first
+    /// <summary>Stores the URL to go back to. If the view was opened from several, the one nearest to the first
     /// page is used.</summary>
     public void SetBookmark()
     {

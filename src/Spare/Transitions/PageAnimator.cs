@@ -14,7 +14,9 @@ public sealed class PageAnimator(
 
     private readonly RectNode _rect = view.Rect;
     private readonly Vector2 _initialPosition = view.Rect.Position;
-    private readonly float _side = present == (direction == PageTransition.Direction.PresentFromBottom) ? 1 : -1;
+    /// <summary>1 if the page is above its final position while it is hidden, or -1 if it is below.</summary>
+    private readonly float _verticalSign =
+        present == (direction == PageTransition.Direction.PresentFromBottom) ? 1 : -1;
 
     public View View => view;
 
@@ -28,7 +30,7 @@ public sealed class PageAnimator(
         _rect.Scale = new(1 - shrinkage * shrink / 100);
         var progress = Steps.GetProgress(time, ScaleParts, SlideParts);
         var offset = present ? 1 - progress : progress;
-        _rect.Position = _initialPosition + new Vector2(0, _side * _rect.Height * offset);
+        _rect.Position = _initialPosition + new Vector2(0, _verticalSign * _rect.Height * offset);
     }
 
     public void Cancel() => Reset(!present);

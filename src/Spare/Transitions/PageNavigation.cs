@@ -7,6 +7,7 @@ public sealed class PageNavigation : BasicBehaviour
     private Routine? _routine;
     private float _transitionState;
 
+    /// <summary>A running change to the tab with this index.</summary>
     private sealed record Switch(View? Previous, View? Next, int Index, bool IsAnimated)
     {
         public bool HasBegunAppearing { get; set; }
@@ -23,11 +24,12 @@ public sealed class PageNavigation : BasicBehaviour
 
     public EngineEventWithInt OnTabSelected { get; } = new();
 
-    /// <summary>Raised with the position: 0 at the first tab, 1 at the second.</summary>
+    /// <summary>Raised with each new <see cref="TransitionState"/>, to move the tabs.</summary>
     public EngineEventWithFloat OnTransitionAnimationFrame { get; } = new();
 
     public View? CurrentView { get; private set; }
 
+    /// <summary>The position of the tabs: 0 shows the first one, 1 the second.</summary>
     public float TransitionState
     {
         get => _transitionState;

@@ -33,7 +33,7 @@ public sealed class StackNavigationController : NavigationController
     {
         var countBefore = _children.Count;
         CompleteRunning();
-        Contract.Precondition(_children.Count > 0, "There is no view to take away.");
+        Contract.Precondition(_children.Count > 0, "The stack has no view to remove.");
         // A double click on "back" mustn't remove the last view.
         if (countBefore > 1 && _children.Count == 1)
             return;

@@ -7,13 +7,15 @@ public sealed class AnimateTransformOpen : Behaviour
 
     public float EndHeight { get; set; }
 
+    /// <summary>The duration in seconds.</summary>
     public float OpenDuration { get; init; }
 
     public float MaxHeight { get; init; } = 200;
 
     public float ItemHeight { get; init; } = 22;
 
-    /// <summary>Sets the height. The first item is above the part that opens.</summary>
+    /// <summary>Sets the final height for this number of items. The first one isn't counted, since it is above the part
+    /// that opens.</summary>
     public void SetHeight(int itemAmount) =>
         EndHeight = Math.Min(MaxHeight, ItemHeight * (itemAmount - 1)) is var height and not 0 ? height : ItemHeight;
 

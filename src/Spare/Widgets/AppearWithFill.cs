@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Fills two pictures, one after the other.</summary>
+/// <summary>Fills two images, one after the other. All times are in seconds.</summary>
 public sealed class AppearWithFill : Behaviour
 {
     private Tween? _filling;

@@ -5,27 +5,28 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// <summary>A button in front of all pages that is only shown at some addresses, with a bubble for learners who haven't
+/// <summary>A button in front of all pages that is only shown at some URLs, with a bubble for learners who haven't
 /// opened its page yet.</summary>
 public sealed class HoverButton : SimpleButton
 {
     private string _openUrl = "";
     private bool _buttonActive = true;
 
-    /// <summary>The address that the button opens.</summary>
+    /// <summary>The URL that the button opens.</summary>
     public string Url { get; init; } = "";
 
-    /// <summary>The addresses at which the bubble stays open.</summary>
+    /// <summary>The URLs at which the bubble stays open.</summary>
     public IReadOnlyList<string> ShowToolTipOn { get; init; } = [];
 
-    /// <summary>The addresses at which the button is shown.</summary>
+    /// <summary>The URLs at which the button is shown.</summary>
     public IReadOnlyList<string> ShowButtonOn { get; init; } = [];
 
-    /// <summary>The parts of addresses at which the button is shown, also on pages below them.</summary>
+    /// <summary>Texts that a URL has to contain to show the button, for example on all pages below one.</summary>
     public IReadOnlyList<string> ShowButtonOnSubpages { get; init; } = [];
 
     public HoverTooltipBubble? Bubble { get; init; }
 
+    /// <summary>Whether the button can be shown at all.</summary>
     public bool ButtonActive { get => _buttonActive; init => _buttonActive = value; }
 
     public void OnRoute(string url) => ShowButton(url).LogErrors();
@@ -37,7 +38,7 @@ public sealed class HoverButton : SimpleButton
             Hide();
     }
 
-    /// <summary>Shows or hides the button for this address, unless the learner has left it meanwhile.</summary>
+    /// <summary>Shows or hides the button for this URL, unless the learner has left it meanwhile.</summary>
     public async Task ShowButton(string url)
     {
         _openUrl = url;

@@ -11,6 +11,7 @@ public sealed class HoverTooltipBubble : Behaviour
 
     public required SceneObject TooltipBubble { get; init; }
 
+    /// <summary>Stores the bubble's position, from which <see cref="AnimateBubble"/> moves it.</summary>
     public void SetupAnimationValues() => _startPosition = TooltipBubble.Rect.Position;
 
     public void AnimateBubble()

@@ -10,6 +10,7 @@ public sealed class LoadingListener : Behaviour
 
     public SceneEvent OnActivate { get; } = new();
 
+    /// <summary>Raised when no loader is left.</summary>
     public SceneEvent OnDisable { get; } = new();
 
     public void AddLoader(string id)

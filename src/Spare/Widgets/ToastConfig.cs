@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>What a toast is about.</summary>
+/// <summary>What a toast is about. A toast is a short message that disappears by itself.</summary>
 public enum ToastType
 {
     Success,

@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Raises events at the steps of an object's life.</summary>
+/// <summary>Raises events when its object is created, enabled, started and disabled.</summary>
 public sealed class EngineEventHelper : Behaviour
 {
     public SceneEvent OnAwake { get; init; } = new();

@@ -98,7 +98,7 @@ public sealed class PopupTests : StageTest
     public void APopupOpenedByAnAnswerPrecedesWaitingOnes()
     {
         ShowQuestion("a").Then(() => Popups.Enqueue(
-            ModalPopup.Build(PopupFrame.Medal("info"), "asked for", "", new(), "Close"), isAnswer: true));
+            ModalPopup.Build(PopupFrame.Medal("info"), "asked for", "", new(), "Close"), isFollowUp: true));
         ShowQuestion("b");
         Host.Step(40);
         Click("Yes");

@@ -10,7 +10,7 @@ internal sealed record Selection(
 /// arguments.</summary>
 internal sealed partial class GraphQuery
 {
-    /// <summary>The limit of all members in a query, since a short query can have a large answer.</summary>
+    /// <summary>How many members a query may select in all, since a short query can have a large answer.</summary>
     private const int MaxMembers = 200;
 
     private readonly List<string> _tokens;

@@ -6,10 +6,10 @@ namespace Orvo.Remoting.Analytics;
 /// their order.</summary>
 public static class Analytics
 {
-    /// <summary>Measures how long something takes. Each call returns the time so far.</summary>
+    /// <summary>Measures how long something takes. Each call reports the time since this was created.</summary>
     public interface IPerformance
     {
-        /// <summary>Reports the duration by the clock of the frames, which follows the time scale.</summary>
+        /// <summary>Reports the duration by the frame clock, which follows the time scale.</summary>
         void Time(Dictionary<string, object?>? parameters = null);
 
         /// <summary>Reports the duration by the real clock.</summary>
@@ -40,7 +40,7 @@ public static class Analytics
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    /// <summary>Replaces the target that the service container provides.</summary>
+    /// <summary>Replaces the analytics service that the service container provides.</summary>
     internal static void SendTo(IAnalytics target) =>
         Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 
@@ -92,8 +92,8 @@ public static class Analytics
                 var seconds = (float)duration();
                 Dictionary<string, object?> eventParameters = parameters ?? [];
                 Target.Then(
-                    target =>
-                        target.Track("performance", new(eventParameters) { { "action", _action }, { "duration", seconds } }));
+                    target => target.Track(
+                        "performance", new(eventParameters) { { "action", _action }, { "duration", seconds } }));
             }
             catch (Exception error)
             {

@@ -15,6 +15,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
     private List<Action<IAnalyticsService>>? _recordedCalls = [];
     private int _pendingCount;
 
+    /// <summary>Adds the services, each as soon as its promise has resolved. A null service is left out.</summary>
     public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
     {
         user.Subscribe(PrivacyFilter.SetLearner);

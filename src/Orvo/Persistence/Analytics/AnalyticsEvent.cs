@@ -3,14 +3,15 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Converts typed events to names and parameters.</summary>
+/// <summary>Converts typed events to names and parameters, and sends them.</summary>
 public static class AnalyticsEvent
 {
     // The limits of the analytics services.
     private const int MaxTextLength = 100;
     private const int MaxParameters = 25;
 
-    /// <summary>Logs events without a service. Set while the app loads.</summary>
+    /// <summary>Reports events directly, without the analytics services, which may not be ready yet or may have failed.
+    /// Set when the app starts; null until then.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
         get => Stage.GetStateOrNull<State>()?.Logging;
@@ -98,7 +99,7 @@ public static class AnalyticsEvent
     private static string FormatOffset(TimeSpan offset) =>
         offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
 
-    /// <summary>Returns the fields of a type, then those of its base types.</summary>
+    /// <summary>Returns the public fields of a type, then those of its base types.</summary>
     private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
         for (; type is not null && type != typeof(object); type = type.BaseType)

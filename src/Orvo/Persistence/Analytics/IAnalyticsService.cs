@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Is told of each sign-in, and with null of each sign-out.</summary>
+/// <summary>Receives the learner's identity at each sign-in, and null at each sign-out.</summary>
 public interface IUserIdentityListener
 {
     void OnUserIdentityChanged(IUserIdentity? identity);

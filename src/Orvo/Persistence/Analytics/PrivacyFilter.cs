@@ -12,10 +12,11 @@ public sealed partial class PrivacyFilter
     /// <summary>The home folder, whose name is often that of the learner.</summary>
     private static readonly string HomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
-    /// <summary>Matches the name of the learner. Null until one has signed in.</summary>
-    private volatile Regex? _name;
+    /// <summary>Matches the learner's name. Null until a learner has signed in.</summary>
+    private volatile Regex? _namePattern;
 
-    /// <summary>Sets the learner whose name is removed. It still is after they have signed out.</summary>
+    /// <summary>Sets the learner whose name is removed. If null, as after a sign-out, the last name is still
+    /// removed.</summary>
     public static void SetLearner(IUserIdentity? learner)
     {
         // A single letter could also be a chord.
@@ -23,7 +24,7 @@ public sealed partial class PrivacyFilter
         if (names.Length > 0)
         {
             // Matches whole words only. In a link, the name can also follow an encoded character such as "%20".
-            Stage.GetState<PrivacyFilter>()._name = new(
+            Stage.GetState<PrivacyFilter>()._namePattern = new(
                 $@"(?:(?<!\p{{L}})|(?<=%[0-9A-F]{{2}}))(?:{string.Join('|', names.SelectMany(Spellings))})(?!\p{{L}})",
                 RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
         }
@@ -34,7 +35,7 @@ public sealed partial class PrivacyFilter
         text = MailAddressPattern().Replace(Deeplinks.WithoutCode(text), Redacted);
         if (HomeFolder.Length > 1)
             text = text.Replace(HomeFolder, "~");
-        return Stage.GetStateOrNull<PrivacyFilter>()?._name?.Replace(text, Redacted) ?? text;
+        return Stage.GetStateOrNull<PrivacyFilter>()?._namePattern?.Replace(text, Redacted) ?? text;
     }
 
     public static Dictionary<string, object?> Redact(Dictionary<string, object?> parameters) =>
@@ -42,12 +43,12 @@ public sealed partial class PrivacyFilter
 
     public static object? RedactValue(object? value) => value is string text ? Redact(text) : value;
 
-    /// <summary>Returns the name as it is, and as it is encoded in links.</summary>
+    /// <summary>Returns patterns for the name as it is, and as it is encoded in URLs.</summary>
     private static IEnumerable<string> Spellings(string name) =>
         new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
 
-    /// <summary>Matches mail addresses, also incomplete ones, since searches are reported while the learner types. Its
-    /// time is linear in the length of the text.</summary>
+    /// <summary>Matches mail addresses, also incomplete ones, since searches are reported while the learner types. The
+    /// search takes linear time.</summary>
     [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
     private static partial Regex MailAddressPattern();
 }

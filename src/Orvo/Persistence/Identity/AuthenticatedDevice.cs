@@ -3,7 +3,7 @@ using Orvo.Core.Persistence;
 
 namespace Modules.Init;
 
-/// <summary>Stores the account that is signed in at every start, and the secret by which the cloud recognises the
+/// <summary>Stores the account that is signed in at every start, and the secret by which the cloud recognises this
 /// device.</summary>
 public sealed class AuthenticatedDevice()
     : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(IdentityKey)

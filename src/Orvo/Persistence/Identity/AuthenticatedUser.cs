@@ -1,9 +1,10 @@
 namespace Modules.Init;
 
-/// <summary>The signed-in user, which the cloud sets at every sign-in and sign-out.</summary>
+/// <summary>The signed-in user. Set at every sign-in, and to null at every sign-out.</summary>
 public sealed class AuthenticatedUser : Observable<IUserIdentity?>, IAuthenticatedUser
 {
-    /// <summary>Stores a new name. If null, the name only lasts for this run.</summary>
+    /// <summary>The function that stores a new name in the account. If null, the name only lasts until the app is
+    /// closed.</summary>
     public Func<string, Task>? Rename { get; init; }
 
     public async Task SetDisplayNameAsync(string newName)

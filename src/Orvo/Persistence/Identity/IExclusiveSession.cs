@@ -2,10 +2,11 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// <summary>The device that may write a learner's profile.</summary>
+/// <summary>Describes the device that may write a learner's profile.</summary>
 public record struct SessionDescriptor(string? deviceName, string? deviceModel, string? timestamp, string? owner);
 
-/// <summary>Says whether this device is the one that may write the learner's profile.</summary>
+/// <summary>The right to write the learner's profile, which only one device has at a time. Observers learn whether it
+/// is this one.</summary>
 public interface IExclusiveSession : IObservable<(bool IsOwner, SessionDescriptor Session)>
 {
     /// <summary>Claims the session for this device.</summary>

@@ -4,7 +4,7 @@ using Orvo.Core.Persistence;
 
 namespace Orvo.Core;
 
-/// <summary>The device's user, together with the password for the next sign-in.</summary>
+/// <summary>Provides the device's user, together with the password for the next sign-in.</summary>
 public interface IUserIdentityConnector
 {
     Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }
@@ -20,13 +20,13 @@ public interface IUserIdentityConnector
 /// signed in again. Today only the type of the encrypted record is used, in `AuthenticatedDevice`.</summary>
 public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 {
-    // The format of the records.
+    /// <summary>The version of the records' format.</summary>
     private const int Version = 1;
 
     private IPersistentValue<PublicUserIdentity?>? _publicIdentity;
     private IPersistentValue<PrivateUserIdentity?>? _privateIdentity;
 
-    /// <summary>The readable record. It is stored by the lower-case names, and its time is in UTC ticks.</summary>
+    /// <summary>The readable record. It is stored under the lower-case names; the timestamp is in UTC ticks.</summary>
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
         [JsonIgnore]
@@ -94,13 +94,14 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         OnUserIdentityChanged?.Invoke(Identity, Password);
     }
 
+    /// <summary>Overwrites both records with empty ones.</summary>
     public void FlushData()
     {
         _publicIdentity?.Value = new();
         _privateIdentity?.Value = new();
     }
 
-    /// <summary>Changes the id, for tests by developers.</summary>
+    /// <summary>Changes the user's id, so that developers can test what follows.</summary>
     public void SimulateIdChange(string id)
     {
         Identity = new() { Email = Identity.Email, Uid = id };
@@ -122,6 +123,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         _publicIdentity?.Value = new(identity.Email ?? "", now, Version);
     }
 
+    /// <summary>Reads the stored user, or sets an empty one, and notifies the listeners.</summary>
     public void UpdateIdentity()
     {
         (Identity, Password) = Recall() ?? (new(), Password);

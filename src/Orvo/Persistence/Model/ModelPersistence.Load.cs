@@ -7,8 +7,8 @@ public sealed partial class ModelPersistence
     // The compiler's name for the method that copies a record.
     private const string CloneMethodName = "<Clone>$";
 
-    /// <summary>Loads all members. Resolves with a function that sets them in a model. Rejects if a store can't be read
-    /// at all: with defaults instead, the learner's progress would be overwritten.</summary>
+    /// <summary>Loads all members. Resolves with a function that returns a copy of a model with these members. Rejects
+    /// if a store can't be read at all: with defaults instead, the learner's progress would be overwritten.</summary>
     public Promise<Func<T, T>> CreateDeserializer<T>()
     {
         var fields = DeserializeFields(typeof(T));
@@ -63,8 +63,8 @@ public sealed partial class ModelPersistence
         if (value is null)
             return null;
         var key = entry.AttributeKey;
-        _loaded[key] = value;
-        // If the entries of a map are stored separately, the store needs no previous value.
+        _loadedValues[key] = value;
+        // If the entries of a dictionary are stored separately, the store never gets the previous value of the whole.
         if (!entry.SplitSubKeys)
             Array.Find(_stores, m => m.ShouldHandle(entry.Policy, key, member.Type))?.ReleaseStoredValue(key);
         return model => member.Setter(model, value);
@@ -81,7 +81,7 @@ public sealed partial class ModelPersistence
         Log.Error($"{key} not deserialized due to {error}");
         // The default counts as loaded, so that it doesn't overwrite the stored value. A newer version may have
         // written that, and can still read it.
-        return model => _loaded[key] = member.Getter(model);
+        return model => _loadedValues[key] = member.Getter(model);
     }
 
     private static object CloneReferenceType(object model)

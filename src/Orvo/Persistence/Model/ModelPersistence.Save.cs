@@ -7,7 +7,8 @@ public sealed partial class ModelPersistence
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 
-    /// <summary>Returns null if the type has no members that are stored.</summary>
+    /// <summary>Does the same for a type that is known only at run time. Returns null if none of its members are
+    /// stored.</summary>
     public Action<object>? CreateSerializer(Type prototype)
     {
         Action<object>? serializer = null;
@@ -19,7 +20,7 @@ public sealed partial class ModelPersistence
     private Action<object>? AppendMemberSerializer(Action<object>? serializer, SerializableMember member)
     {
         foreach (var entry in member.PersistenceAttributes)
-            serializer += SerializerOf(member, entry);
+            serializer += CreateMemberSerializer(member, entry);
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && CreateSerializer(member.Type) is { } inner)
         {
@@ -29,21 +30,21 @@ public sealed partial class ModelPersistence
         return serializer;
     }
 
-    private Action<object> SerializerOf(SerializableMember member, PersistAttribute entry)
+    private Action<object> CreateMemberSerializer(SerializableMember member, PersistAttribute entry)
     {
         var policy = entry.Policy;
         var key = entry.AttributeKey;
-        object? Loaded() => _loaded.GetValueOrDefault(key);
+        object? GetLoadedValue() => _loadedValues.GetValueOrDefault(key);
         if (entry.SplitSubKeys && member.Type.IsAssignableTo(typeof(IKeyValueChanges)))
         {
             KeyValueUpdateChecker entries = new(
-                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), Loaded);
+                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), GetLoadedValue);
             return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
         }
 
         UpdateChecker checker = new(
             (before, value) => Write(policy, key, member.Type, store => store.SerializeChange(key, before, value)),
-            Loaded);
+            GetLoadedValue);
         return model => checker.CheckUpdate(member.Getter(model));
     }
 }

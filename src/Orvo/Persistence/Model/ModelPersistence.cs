@@ -10,11 +10,12 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _stores = [.. stores];
     private readonly HashSet<Type> _crawledTypes = [];
 
-    /// <summary>The loaded value of each key. It isn't written back until the member changes, since the store may hold
-    /// data of a newer version that this one can't read.</summary>
-    private readonly Dictionary<string, object?> _loaded = [];
+    /// <summary>The value that was loaded for each key. It isn't written back until the member changes, since the store
+    /// may hold data of a newer version of the app that this one can't read.</summary>
+    private readonly Dictionary<string, object?> _loadedValues = [];
 
-    /// <summary>Also loads and saves the members inside members of this type.</summary>
+    /// <summary>If a member of the model has this type, loads and saves the members inside it one by one. Types of the
+    /// model's own assemblies don't need this.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _crawledTypes.Add(typeof(T));

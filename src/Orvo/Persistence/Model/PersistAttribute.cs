@@ -1,7 +1,6 @@
 namespace Orvo.Persistence;
 
-/// <summary>Stores a member of a model record under a key. For members that are declared as an interface, give the type
-/// to read.</summary>
+/// <summary>Stores a member of a model record under a key.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class PersistAttribute(
     PersistencePolicy policy, string attributeKey, Type? reifyType = null, bool splitSubKeys = false) : Attribute
@@ -10,8 +9,10 @@ public sealed class PersistAttribute(
 
     public string AttributeKey => attributeKey;
 
+    /// <summary>The type that is created when the member is loaded. Null if that is the member's declared
+    /// type.</summary>
     public Type? ReifyType => reifyType;
 
-    /// <summary>Whether each entry of a map is stored under a key of its own.</summary>
+    /// <summary>Whether each entry of a dictionary is stored under a key of its own.</summary>
     public bool SplitSubKeys => splitSubKeys;
 }

@@ -5,7 +5,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Persistence;
 
-/// <summary>The base of stores that keep values as texts, with the conversions.</summary>
+/// <summary>The base of stores that keep values as text. Converts values to text and back.</summary>
 public abstract class PersistenceModelBase : IPersistenceModel
 {
     public abstract PersistencePolicy Policy { get; }
@@ -26,7 +26,8 @@ public abstract class PersistenceModelBase : IPersistenceModel
         _ => Convert.ToBase64String(Encoding.UTF8.GetBytes(JsonRecord.ToJson(value).ToJson())),
     };
 
-    /// <summary>Converts a text to this type. The text can't choose another type.</summary>
+    /// <summary>Converts a text to a value of this type, never of a type that the text itself names. Unknown names of
+    /// enum members become the default.</summary>
     public static object? DeserializeFromString(string text, Type type)
     {
         if (type == typeof(string))

@@ -2,7 +2,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
-/// <summary>A measurement: seconds, or for "view_fps" the average, lowest and highest frames per second.</summary>
+/// <summary>A measurement. `Value` is in seconds, but for the type "view_fps" the values are the average, lowest and
+/// highest frame rate.</summary>
 public sealed class AppPerformanceEvent : ITypedEvent
 {
     public string? Type;

@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// <summary>Counts the frames per second while a view is shown.</summary>
+/// <summary>Measures the frame rate while it is enabled, in frames per second.</summary>
 public sealed class FpsTracker : BasicBehaviour
 {
     private const int FullFps = 60;
@@ -36,12 +36,12 @@ public sealed class FpsTracker : BasicBehaviour
         var now = Now;
         if (now < _nextSecondTime)
         {
-            // After a rest, one frame stands for all that were left out because nothing moved.
+            // The frame loop sleeps while nothing moves. The frames that it has skipped count as drawn in time.
             _frameCount += clock.IsAfterSleep ? clock.UnscaledDelta * FullFps : 1;
             return;
         }
 
-        // Of a rest, only the part within the second counts. This frame belongs to the next one.
+        // Of the sleep, only the part within this second counts. The current frame belongs to the next second.
         if (clock.IsAfterSleep)
             _frameCount += (_nextSecondTime - now + clock.UnscaledDelta) * FullFps - 1;
         _frameCount = Math.Round(_frameCount);

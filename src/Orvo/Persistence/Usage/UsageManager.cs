@@ -24,7 +24,7 @@ public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
 /// sessions. Knows only this device; `UsageModel` also knows the learner's others.</summary>
 public class UsageManager : SingletonBehaviour<UsageManager>
 {
-    /// <summary>A return after a longer time in the background counts as a new session.</summary>
+    /// <summary>The time in the background after which a return counts as a new session.</summary>
     public const int MinimumOffSessionMinutes = 60;
 
     private const string DeviceKey = "Orvo.Usage.UsageManager.";
@@ -99,6 +99,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public static void TrackAppUpgrade() => Instance?.Upgraded.Raise();
 
+    /// <summary>Raises <see cref="SessionStarted"/> as soon as a learner has signed in.</summary>
     public static void TrackBeginSession() => TrackBeginSessionAsync().LogErrors();
 
     public void TrackLaunch(LaunchType launchType) => Launched.Raise(launchType);

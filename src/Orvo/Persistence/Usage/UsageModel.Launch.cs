@@ -4,7 +4,8 @@ namespace Orvo.Core.User;
 
 public partial class UsageModel
 {
-    /// <summary>Counts this launch.</summary>
+    /// <summary>Waits for the profile's values, then counts this launch, and records an installation or
+    /// upgrade.</summary>
     public IEnumerator<Wait> Initialize(string? uid, IFirstLaunchAnalytics analytics)
     {
         while (string.IsNullOrEmpty(FirstLaunch))
@@ -31,7 +32,7 @@ public partial class UsageModel
         ReadyPromise.Resolve(this);
     }
 
-    /// <summary>Counts a session if the last counted one began over an hour ago, or in the future because the clock was
+    /// <summary>Counts a new session if the last one ended over an hour ago, or in the future because the clock was
     /// changed.</summary>
     public void UpdateSessionStatus()
     {

@@ -15,12 +15,12 @@ public interface IFirstLaunchAnalytics
     void SetFirstLaunch(string name, string value);
 }
 
-/// <summary>How often and since when the learner uses the app. Values about the device are stored there, the others in
-/// the profile.</summary>
+/// <summary>How often and since when the learner uses the app. Values about the installation are stored on the device,
+/// the others in the learner's profile.</summary>
 public partial class UsageModel : BasicModel
 {
     public const int MinimumOffSessionMinutes = 60;
-    // Stand for values that the profile doesn't have yet.
+    // These values mean that the profile has none yet.
     public const string FirstLaunchInitialValue = "00000000";
     public const string InitialFirstLaunchTime = FirstLaunchInitialValue;
     public const string FirstVersionInitialValue = "0";
@@ -75,15 +75,26 @@ public partial class UsageModel : BasicModel
     public int SessionCountSinceInstall { get => _sinceInstall.Value; set => _sinceInstall.Value = value; }
     public int SessionCountSinceUpgrade { get => _sinceUpgrade.Value; set => _sinceUpgrade.Value = value; }
 
+    /// <summary>The day of the learner's first launch on any device, as "yyyyMMdd".</summary>
     public virtual string FirstLaunch { get => Loaded(_firstLaunch).Value; set => Loaded(_firstLaunch).Value = value; }
-    public virtual string FirstVersion { get => Loaded(_firstVersion).Value; set => Loaded(_firstVersion).Value = value; }
+    public virtual string FirstVersion
+    {
+        get => Loaded(_firstVersion).Value;
+        set => Loaded(_firstVersion).Value = value;
+    }
+
     public virtual int SessionCount { get => Loaded(_sessionCount).Value; set => Loaded(_sessionCount).Value = value; }
     public virtual DateTime SessionBeginDate
     {
         get => Loaded(_sessionBegin).Value;
         set => Loaded(_sessionBegin).Value = value;
     }
-    public virtual DateTime SessionEndDate { get => Loaded(_sessionEnd).Value; set => Loaded(_sessionEnd).Value = value; }
+
+    public virtual DateTime SessionEndDate
+    {
+        get => Loaded(_sessionEnd).Value;
+        set => Loaded(_sessionEnd).Value = value;
+    }
 
     public bool IsFirstInstall => !_installedVersion.Exists;
 

@@ -18,7 +18,8 @@ public interface IObservablePersistentValue<T> : IPersistentValue<T>, IObservabl
     new T Value { get; set; }
 }
 
-/// <summary>Creates values that are stored in the signed-in learner's profile, under a path below its node.</summary>
+/// <summary>Creates values that are stored in the signed-in learner's profile. The key is the path within the profile,
+/// such as "usage/session_count".</summary>
 public interface IUserProfilePersistentValueFactory
 {
     Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue);

@@ -3,16 +3,16 @@ using System.Text;
 
 namespace Orvo.Core.Persistence;
 
-/// <summary>Encrypts what the device stores about its user. The key is in a file that only this user can read. It has
-/// 32 characters and is created once, unless a deployment provides it so that several installations can read each
-/// other's values.</summary>
+/// <summary>Encrypts what the device stores about its user. The key has 32 characters and is in a file that only this
+/// user can read. The file is created on first use, unless whoever installs the app has provided it, so that several
+/// installations can read each other's values.</summary>
 internal static class SecretCipher
 {
     private const string KeyFile = "preferences.key";
     private const int KeyLength = 32;
     private const char Separator = '~';
 
-    // The initialisation vector is always zero. The checksum at the start of the text makes the entries differ.
+    // The initialisation vector is always zero. Different texts still begin differently, with their checksums.
     public static string Encrypt(string text)
     {
         using var cipher = CreateCipher();

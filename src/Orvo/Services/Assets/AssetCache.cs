@@ -5,11 +5,11 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Caches content in a folder of the device, in files that are named after its address. A new file is written
-/// next to the folder, and moved in when it is complete.</summary>
+/// <summary>Caches downloaded files in a folder of the device, under names that are made from their URLs. A new file is
+/// written next to the folder, and moved in when it is complete.</summary>
 internal sealed class AssetCache
 {
-    // Longer names are cut, and end with a hash of the whole.
+    /// <summary>The longest file name. Longer ones are cut, and end with a hash of the whole name.</summary>
     private const int MaxNameLength = 127;
     private const string TemporaryEnding = ".$$$";
 
@@ -30,8 +30,8 @@ internal sealed class AssetCache
         _index = new(parent, _folderName + "_etags.json", sizeLimit, enableEtags);
     }
 
-    /// <summary>Reads the existing cache, and deletes files that are too old. If the folder can't be written to,
-    /// nothing is cached.</summary>
+    /// <summary>Reads the existing cache, and deletes files that are older than the given age, if there is one. If the
+    /// folder can't be written to, nothing is cached.</summary>
     public void PrepareCache(TimeSpan? maxAge)
     {
         try
@@ -48,15 +48,15 @@ internal sealed class AssetCache
 
     public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
 
-    /// <summary>Called when the system has deleted a cached file.</summary>
+    /// <summary>Removes a file from the index, after the system has deleted it from the folder.</summary>
     public void Remove(string url) => _index.Remove(PathOf(url));
 
     /// <summary>Opens a cached file. It can be replaced or deleted while it is read.</summary>
     public Stream StreamFromCache(string url) =>
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
-    /// <summary>Whether the file is older than this. A date in the future, which comes from a wrong clock, counts as
-    /// too old.</summary>
+    /// <summary>Whether the file is missing or older than this. A date that lies as far in the future, because the
+    /// clock was wrong, counts as too old.</summary>
     public bool IsOlderThan(TimeSpan age, string url) => PathOf(url) is var path
         && (!File.Exists(path) || (DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Duration() > age);
 

@@ -1,9 +1,10 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>A cached file, with the entity tag that its server gave it.</summary>
+/// <summary>A cached file: its size in bytes, and the entity tag that its server gave it.</summary>
 internal sealed record CacheEntry(long Size, string? ETag);
 
-/// <summary>The index of the cache: sizes from the folder, entity tags from a file next to it.</summary>
+/// <summary>Knows the files of a cache by their paths, and deletes the least recently used ones if the cache becomes
+/// too large. The entity tags are stored in a file next to the cache's folder.</summary>
 internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
 {
     private const int EvictionPasses = 3;
@@ -12,12 +13,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     private static readonly TimeSpan ETagWriteDelay = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<string, CacheEntry> _entries = [];
-    // Whether a write of the tags is pending.
     private bool _isETagWritePending;
 
     private string EtagPath => Path.Combine(folder, etagFile);
 
-    /// <summary>The clock of the frames, so that tests can control waits.</summary>
+    /// <summary>The time of the frame clock, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     public string? ETagOf(string path) => _entries.GetValueOrDefault(path)?.ETag;
@@ -50,7 +50,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
 
     public void UpdateCacheEntry(string path, long size, string? etag)
     {
-        // The old tag has to go, or the server would take the new copy for the old one.
+        // The old tag has to be replaced as well, or the server would take the new copy for the old one.
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _entries[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
@@ -74,7 +74,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
         }
     }
 
-    /// <summary>Writes the tags after a pause, once for all changes meanwhile.</summary>
+    /// <summary>Writes the tags after a pause, together with all changes that are made meanwhile.</summary>
     private async Task WriteETagsSoon()
     {
         await Task.Delay(ETagWriteDelay, Time);
@@ -107,7 +107,8 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
             await Task.Delay(backoff.Next(), Time);
     }
 
-    /// <summary>Deletes files. Returns false if the cache is still too large.</summary>
+    /// <summary>Deletes files until the cache is small enough. Returns false if it is still too large, because files
+    /// are in use.</summary>
     private bool Evict(string? excludeFile)
     {
         var totalSize = _entries.Values.Sum(f => f.Size);

@@ -1,7 +1,7 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Reads another stream, and also writes its content to a file. Errors of the file don't concern the reader,
-/// but are passed to the callback at the end.</summary>
+/// <summary>Reads another stream, and also writes what was read to a file. If writing fails, reading goes on. The error
+/// is passed to the callback when the stream is disposed, or null if all went well.</summary>
 internal sealed class CacheWriteThroughStream(
     Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
 {

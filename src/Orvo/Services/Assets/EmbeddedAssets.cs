@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// <summary>When content that is packed with the app is used.</summary>
+/// <summary>Whether content that is packed with the app is used before or after a download.</summary>
 public enum EmbeddedAssetPriority
 {
     /// <summary>Instead of a download.</summary>

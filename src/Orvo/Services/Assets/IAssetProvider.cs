@@ -5,7 +5,9 @@ public interface IAssetProvider
 {
     Promise<byte[]> Bytes(string path);
 
-    /// <summary>Opens the content. The entity tag is that of the caller's copy, if there is one.</summary>
+    /// <summary>Opens the content for reading.</summary>
+    /// <param name="etag">The entity tag of the caller's copy, or null. If the copy is still valid, the promise rejects
+    /// with a <see cref="NetworkResourceNotModifiedException"/>.</param>
     Promise<Stream> StreamBytes(string path, string? etag = null);
 
     Promise<Texture> Texture(string path);
@@ -16,17 +18,18 @@ public interface IAssetProvider
 
     Promise<JsonNode> Json(string path);
 
-    /// <summary>Returns the full address of a path.</summary>
+    /// <summary>Returns the full URL of a path.</summary>
     Promise<Uri> Url(string path);
 }
 
-/// <summary>Passes all requests on to another provider.</summary>
+/// <summary>An object that passes requests for content on to another provider.</summary>
 public interface IAssetProviderObjectDelegate
 {
     IAssetProvider Provider { get; }
 }
 
-/// <summary>A provider that the configuration can choose.</summary>
+/// <summary>The base of providers that the app's configuration puts together. Passes all requests on to
+/// <see cref="Provider"/>, unless a method is overridden.</summary>
 public abstract class AssetProviderObject : IAssetProvider, IAssetProviderObjectDelegate
 {
     public abstract IAssetProvider Provider { get; }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Content.JsonStream;
 
-/// <summary>Parses JSON from a stream, without keeping its text. More tolerant than the strict parser: commas between
+/// <summary>Parses JSON from a stream, without keeping its text. More tolerant than `JsonNode.Parse`: commas between
 /// array items can be repeated or missing.</summary>
 public static partial class JsonStream
 {

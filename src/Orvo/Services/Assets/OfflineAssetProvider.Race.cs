@@ -4,6 +4,7 @@ namespace Orvo.Remoting.Storage;
 
 public sealed partial class OfflineAssetProvider
 {
+    /// <summary>Reads the cached file and downloads it at the same time. Returns what is ready first.</summary>
     private async Task<Stream> StreamRace(string url)
     {
         var etag = _cache.ETagOf(url);
@@ -24,7 +25,8 @@ public sealed partial class OfflineAssetProvider
         }
     }
 
-    /// <summary>Returns the first successful result. If several are ready, their order decides.</summary>
+    /// <summary>Returns the first successful result. Of several that are ready, the first in the list is
+    /// used.</summary>
     private static async Task<byte[]> Race(params Task<byte[]>[] requests)
     {
         List<Task<byte[]>> pending = [.. requests];
@@ -43,7 +45,7 @@ public sealed partial class OfflineAssetProvider
     private static async Task<byte[]> ReadAll(Task<Stream> request) =>
         await ReadAll(await request.ConfigureAwait(false)).ConfigureAwait(false);
 
-    /// <summary>Stores the server's answer when it has arrived, even if the cache was first.</summary>
+    /// <summary>Stores the downloaded file in the cache, even if the cached one was ready first.</summary>
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {
         var cachedBytes = await ReadOrNull(cached).ConfigureAwait(false);

@@ -2,8 +2,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Provides content below an address, also without a network: each file that was read to its end is cached on
-/// the device. Used on the main thread.</summary>
+/// <summary>Provides content below a URL, also without a network: each file that was read to its end is cached on the
+/// device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
     private readonly AssetCache _cache;
@@ -43,7 +43,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             _cache.PrepareCache(deleteExpired ? timeToLive : null);
     }
 
-    /// <summary>The clock of the frames, so that tests can control waits.</summary>
+    /// <summary>The time of the frame clock, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     /// <summary>Opens the content. The caller's entity tag isn't used, since the provider has its own.</summary>

@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>The configuration of one kind of content: its source, how long cached files are valid, and what is packed
-/// with the app.</summary>
+/// <summary>Provides one kind of content as configured: from which URL, for how long cached files are valid, and what
+/// is packed with the app.</summary>
 public sealed class OfflineAssetProviderObject : AssetProviderObject
 {
     private OfflineAssetProvider? _provider;
 
-    /// <summary>The name of the cache. With another name it starts empty.</summary>
+    /// <summary>The name of the cache. Another name starts a new, empty cache.</summary>
     public required string Name { get; init; }
 
     public required string UriPrefix { get; init; }

@@ -2,7 +2,8 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>Redirects requests for content to other paths, by tables in the remote configuration.</summary>
+/// <summary>Redirects requests for content to other paths. The remote configuration has tables for this: JSON objects
+/// with the new path for each old one.</summary>
 public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 {
     private RemoteConfigProvider? _provider;
@@ -18,7 +19,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 
     public required AssetProviderObject Assets { get; init; }
 
-    /// <summary>The prefix of the keys whose values are such tables.</summary>
+    /// <summary>The prefix of the configuration keys whose values are such tables.</summary>
     public required string RewriteOptionKeyPrefix { get; init; }
 
     public string DevRewriteOptionKeyPrefix { get; init; } = "";

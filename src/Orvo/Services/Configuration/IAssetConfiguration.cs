@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// <summary>The sources of pictures, pages and templates.</summary>
+/// <summary>Names the sources of pictures, pages and templates.</summary>
 public interface IAssetConfiguration
 {
     AssetProviderObject ImageAssets { get; }

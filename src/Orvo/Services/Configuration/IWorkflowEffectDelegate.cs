@@ -6,11 +6,12 @@ namespace Orvo.Workflow;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The actions that workflows can take in the app. Workflows are small programs that are published on the
-/// server, for instance to show a message to some learners.</summary>
+/// <summary>Carries out what workflows do in the app. Workflows are small programs that are published on the server,
+/// for instance to show a message to some learners.</summary>
 public interface IWorkflowEffectDelegate
 {
-    /// <summary>Shows a popup from a loaded template. The parameters replace its placeholders.</summary>
+    /// <summary>Shows a popup from a template. The parameters replace its placeholders. Resolves with the button that
+    /// closes the popup.</summary>
     Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource);
@@ -23,7 +24,7 @@ public interface IWorkflowEffectDelegate
 
     void SetAnalyticsUserProperty(string key, string? value);
 
-    /// <summary>Opens a page, or an external address.</summary>
+    /// <summary>Opens a page of the app, or an external URL.</summary>
     void Route(string url);
 
     /// <summary>Returns a configuration value, or an empty text if there is none.</summary>

@@ -5,7 +5,7 @@ namespace Modules.Init;
 /// <summary>Marks the sections of the configuration, each of which is registered as a service.</summary>
 public interface IModuleConfiguration;
 
-/// <summary>The app's identifiers in stores, and the cloud's paths for its data.</summary>
+/// <summary>The app's identifiers in app stores, and the paths of its data in the cloud.</summary>
 public interface IAppIdentityConfiguration
 {
     string AppleId { get; }
@@ -14,12 +14,12 @@ public interface IAppIdentityConfiguration
     string SharedStoragePath { get; }
     string WorkflowStoragePath { get; }
 
-    /// <summary>The actions that published workflows can take in the app.</summary>
+    /// <summary>Carries out what published workflows do in the app.</summary>
     /// <exception cref="InvalidOperationException">There is none.</exception>
     IWorkflowEffectDelegate WorkflowDelegate { get; }
 }
 
-/// <summary>The app's identifiers in stores, and the cloud's paths for its data.</summary>
+/// <inheritdoc cref="IAppIdentityConfiguration"/>
 public readonly record struct AppIdentityConfiguration(
     string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath,
     IWorkflowEffectDelegate? WorkflowDelegate = null) : IModuleConfiguration, IAppIdentityConfiguration

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Combines several plug-ins.</summary>
+/// <summary>Initializes several plug-ins in their order.</summary>
 public sealed class ServicePluginHost(params IReadOnlyList<ServicePluginObject> servicePlugins)
 {
     public void Initialize()

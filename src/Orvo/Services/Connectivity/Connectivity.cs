@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Remoting;
 
-/// <summary>Reports that the network was reached or lost, or how a check ended.</summary>
+/// <summary>Reports that the network was reached or lost, or how a check ended. The duration is in seconds.</summary>
 public sealed class ConnectivityEvent : ITypedEvent
 {
     public string? Id;
@@ -14,8 +14,8 @@ public sealed class ConnectivityEvent : ITypedEvent
     public float Duration;
 }
 
-/// <summary>Checks with several testers, one after another, whether the network can be reached. The one that succeeded
-/// last is asked first.</summary>
+/// <summary>Checks again and again whether the network can be reached. Asks several testers one after another,
+/// beginning with the one that has succeeded last.</summary>
 public sealed class Connectivity
 {
     private const double FirstWaitSeconds = 0.2;
@@ -24,26 +24,28 @@ public sealed class Connectivity
 
     private readonly string _id;
     private readonly RotatableList<Tester> _testers = [];
-    private readonly int _interval;
+    private readonly int _intervalSeconds;
     private readonly Clock _clock = Stage.Running.Clock;
     private readonly CancellationTokenSource _stopping = new();
     private volatile bool _isConnectionAvailable;
-    // When the network was lost, by the real clock for the log, and by that of the frames for reports.
+    // When the network was lost: by the real clock for the log, and by the frame clock for analytics.
     private double _offlineRealTime;
     private double _offlineScaledTime;
     private int _requestErrorCount;
 
-    /// <summary>Starts the checks. While the network is reachable, they are repeated after an interval in
-    /// seconds.</summary>
+    /// <summary>Starts the checks.</summary>
+    /// <param name="id">The name of this object in the log and in analytics.</param>
+    /// <param name="testers">The ways to reach the network, of which one must succeed.</param>
+    /// <param name="interval">The pause after a successful check, in seconds.</param>
     public Connectivity(string id, IEnumerable<Tester> testers, int interval)
     {
         _id = id;
         _testers.AddRange(testers);
-        _interval = interval;
+        _intervalSeconds = interval;
         Task.Run(Run).LogErrors();
     }
 
-    /// <summary>A check, which returns "ok" or the reason for its failure.</summary>
+    /// <summary>A check, which returns "ok" or the reason for its failure, and its name in the log.</summary>
     public readonly record struct Tester(Func<Task<string>> AsyncCode, string Info);
 
     public Action<bool>? OnConnectivityChanged { get; set; }
@@ -118,10 +120,11 @@ public sealed class Connectivity
             await Wait(pause);
         }
 
-        Write(LogLevel.Message, $"{_id} sleeping for {_interval}s");
-        await Wait(TimeSpan.FromSeconds(_interval));
+        Write(LogLevel.Message, $"{_id} sleeping for {_intervalSeconds}s");
+        await Wait(TimeSpan.FromSeconds(_intervalSeconds));
     }
 
+    /// <summary>Asks each tester once, until one succeeds. Returns false if none does.</summary>
     private async Task<bool> RunPass()
     {
         var success = false;

@@ -4,7 +4,7 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Knows whether the internet can be reached. The checks begin on first use.</summary>
+/// <summary>Tells whether the internet can be reached. The checks begin on first use.</summary>
 public sealed class NetConnectivity : IDisposable
 {
     private readonly UrlConnectivity _urlConnectivity = new("NetConnectivity", CloudHosts.Connectivity);

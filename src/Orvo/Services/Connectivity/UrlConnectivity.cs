@@ -2,18 +2,19 @@ using System.Text;
 
 namespace Orvo.Remoting;
 
-/// <summary>Requests addresses with known answers, so that a captive portal, which answers everything, doesn't count as
-/// the internet.</summary>
+/// <summary>Checks the network by requesting URLs with known responses. A captive portal, which answers every request
+/// itself, thus doesn't count as the internet.</summary>
 public sealed class UrlConnectivity(string id, IEnumerable<(string Url, string Response)> urlAndResponseList)
 {
-    private const int Interval = 30;
+    private const int IntervalSeconds = 30;
     private static readonly TimeSpan ShortTimeout = TimeSpan.FromSeconds(15);
 
     private readonly HttpClient _httpShortTimeout = NetworkResource.CreateClient(ShortTimeout);
     private Connectivity? _connectivity;
 
     public Connectivity Connectivity => _connectivity ??= new(
-        id, urlAndResponseList.Select(p => new Connectivity.Tester(() => Check(p.Url, p.Response), p.Url)), Interval);
+        id, urlAndResponseList.Select(p => new Connectivity.Tester(() => Check(p.Url, p.Response), p.Url)),
+        IntervalSeconds);
 
     public bool IsConnectionAvailable => Connectivity.IsConnectionAvailable;
 

@@ -14,7 +14,7 @@ public static partial class ServiceManager
             return existing;
 
         ServiceStartupStats stats = new();
-        Current.Requested.Value++;
+        Current.RequestedCount.Value++;
         Promise<object?> service = new();
         // Stored first, because the reports request the analytics service.
         Current.InitState[serviceType] = service;
@@ -37,7 +37,7 @@ public static partial class ServiceManager
             else
                 Succeed(type, stats, build.Value);
             build.Forward(service);
-            Current.Completed.Value++;
+            Current.CompletedCount.Value++;
         });
     }
 

@@ -4,8 +4,8 @@ namespace Modules.Init;
 
 public static partial class ServiceManager
 {
-    /// <summary>Returns a service for code that isn't a service itself. It is created if necessary, after all that it
-    /// depends on.</summary>
+    /// <summary>Returns a service for code that isn't a service itself. The service is created on its first
+    /// request.</summary>
     public static Promise<T> Get<T>() => DependOn<T>(typeof(App));
 
     public static Task<T> GetAsync<T>() => Get<T>().GetTask();
@@ -21,12 +21,13 @@ public static partial class ServiceManager
 
     public static Resolver ResolveFor(Type type) => new(type);
 
-    /// <summary>Returns the instance if it exists. Never creates it.</summary>
+    /// <summary>Returns the service if it is ready, otherwise the default of its type. Never creates it.</summary>
     public static T? GetInstance<T>() =>
         Current.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
 
     /// <summary>Requests services on behalf of a type, one after another. The type is recorded, so that the log can say
     /// which service waits for which.</summary>
+    /// <param name="dependee">The type that depends on the requested services.</param>
     public readonly struct Resolver(Type dependee)
     {
         public Promise<T> Service<T>() => DependOn<T>(dependee);
@@ -43,5 +44,5 @@ public static partial class ServiceManager
     }
 }
 
-/// <summary>The requesting type when no service makes the request.</summary>
+/// <summary>Stands for the requesting type if the request doesn't come from a service.</summary>
 public sealed class App;

@@ -12,15 +12,17 @@ public static partial class ServiceManager
 {
     private static Container Current => Stage.GetState<Container>();
 
+    /// <summary>The recipes and services of the running app.</summary>
     private sealed class Container : IDisposable
     {
-        // The requested services, also those that are still being created. The next one has only those that are ready.
+        /// <summary>The requested services, also those that are still being created.</summary>
         public Dictionary<Type, Promise<object?>> InitState { get; } = [];
+        /// <summary>The services that are ready.</summary>
         public Dictionary<Type, object?> InitInstance { get; } = [];
         public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
         public List<(Type Dependent, Type Dependency)> Dependencies { get; } = [];
-        public Observable<int> Requested { get; } = new();
-        public Observable<int> Completed { get; } = new();
+        public Observable<int> RequestedCount { get; } = new();
+        public Observable<int> CompletedCount { get; } = new();
 
         /// <summary>The recipes by the type of their service.</summary>
         public Dictionary<Type, Func<Promise<object?>>> InitFormulas { get; } = new()
@@ -40,16 +42,16 @@ public static partial class ServiceManager
     private sealed class ServiceStartupStats
     {
         public DateTime Request { get; } = DateTime.Now;
-        // Recipes run as soon as a service is requested, so reports have the same time twice.
+        // Recipes run as soon as a service is requested, so the events contain the same time twice.
         public DateTime Begin => Request;
         public DateTime Complete { get; set; }
     }
 
     /// <summary>The number of services that were requested so far.</summary>
-    public static IObservable<int> RequestedServices => Current.Requested;
+    public static IObservable<int> RequestedServices => Current.RequestedCount;
 
     /// <summary>The number of services that were created or have failed.</summary>
-    public static IObservable<int> CompletedServices => Current.Completed;
+    public static IObservable<int> CompletedServices => Current.CompletedCount;
 
     /// <summary>A description of the network's state, which is added to every analytics event about a
     /// service.</summary>
@@ -100,16 +102,16 @@ public static partial class ServiceManager
 
     private static void AddRecipe(Type type, Func<Promise<object?>> recipe)
     {
-        AssertOpen();
+        AssertNotInitialized();
         Current.InitFormulas.Add(type, recipe);
     }
 
     private static void OverrideRecipe(Type type, Func<Promise<object?>> recipe)
     {
-        AssertOpen();
+        AssertNotInitialized();
         Current.InitFormulas[type] = recipe;
     }
 
-    private static void AssertOpen() =>
+    private static void AssertNotInitialized() =>
         Contract.Assert(Current.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
 }

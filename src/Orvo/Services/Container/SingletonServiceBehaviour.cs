@@ -11,7 +11,8 @@ public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> w
 
     protected override void OnStart() => InternalReadyPromiseForServiceManager.TryResolve((T)this);
 
-    /// <summary>Removes the service, so that nobody gets a destroyed one.</summary>
+    /// <summary>Removes the service, so that later requests wait for a new one instead of getting the destroyed
+    /// one.</summary>
     protected override void DestroyStep()
     {
         base.DestroyStep();

@@ -10,12 +10,12 @@ public enum DeviceType
     Tablet,
 }
 
-/// <summary>Reports a step of the device's detection, or of a change of the orientation.</summary>
+/// <summary>Reports a step in the detection of the device type, or in a change of the orientation.</summary>
 public sealed class DeviceManagerEvent : ITypedEvent
 {
     public string? Stage;
     public string? Message;
-    // Always the same. Nothing here waits that long.
+    // Always the same, although no timeout exists.
     public string Timeout = "3";
     public string? DeviceType;
     public string? Brand;

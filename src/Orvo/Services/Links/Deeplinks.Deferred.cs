@@ -6,7 +6,8 @@ namespace Modules.Deeplinks;
 
 public sealed partial class Deeplinks
 {
-    /// <summary>Returns the fingerprint: eight digits for each property, in the order of their names.</summary>
+    /// <summary>Returns the fingerprint of a device: a hash of eight digits for each of its properties, in the order of
+    /// their names.</summary>
     internal static string FingerprintOf(IEnumerable<KeyValuePair<string, string>> properties) => string.Join('-',
         properties.OrderBy(static property => property.Key, StringComparer.Ordinal).Select(static property =>
             Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(property.Value)))[..8]));
@@ -20,7 +21,8 @@ public sealed partial class Deeplinks
 
     public static string GetLocalFingerprintHash() => FingerprintOf(DeviceProperties);
 
-    /// <summary>Returns the links that were opened recently, by the fingerprint of the device.</summary>
+    /// <summary>Returns a JSON object of the links that were opened recently on any device, by the fingerprint of that
+    /// device.</summary>
     public async Task<JsonNode> GetRemoteFingerprintsAsync() =>
         (await CallEndpoint("check", []))?["links"] ?? JsonNode.Object();
 

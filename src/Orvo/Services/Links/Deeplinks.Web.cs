@@ -8,14 +8,14 @@ public sealed partial class Deeplinks
 {
     private static readonly TimeSpan CallTimeout = TimeSpan.FromSeconds(30);
 
-    /// <summary>Returns the link that a store passes to a newly installed app. Without one, the campaign's parameters
-    /// become a route that does nothing.</summary>
+    /// <summary>Returns the link in an install referrer, the text that an app store passes to a newly installed app. If
+    /// there are only parameters of an advertising campaign, they become a route that does nothing.</summary>
     internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
     {
         LogMessage("Install Referrer: " + referrer);
         if (string.IsNullOrEmpty(referrer))
             return null;
-        // Its text is a query with encoded values.
+        // The referrer is a query string with encoded values.
         var parameters = HttpUtility.ParseQueryString(referrer);
         if (parameters["link"] is { Length: > 0 } encoded)
         {
@@ -45,10 +45,10 @@ public sealed partial class Deeplinks
             using var client = NetworkResource.CreateClient(CallTimeout);
             foreach (var (name, value) in headers)
                 client.DefaultRequestHeaders.Add(name, value);
-            var address = $"{HttpsScheme}{_config.Domain}/{endpoint}";
-            LogMessage($"CallEndpoint {address} with {body.ToJson()}");
+            var endpointUrl = $"{HttpsScheme}{_config.Domain}/{endpoint}";
+            LogMessage($"CallEndpoint {endpointUrl} with {body.ToJson()}");
             using StringContent content = new(body.ToJson(), Encoding.UTF8, "application/json");
-            using var response = await client.PostAsync(address, content);
+            using var response = await client.PostAsync(endpointUrl, content);
             var text = await response.Content.ReadAsStringAsync();
             LogMessage($"CallEndpoint /{endpoint} response: {text}");
             var answer = JsonNode.Parse(text);

@@ -7,25 +7,27 @@ namespace Modules.Deeplinks;
 /// <summary>Reports a link that was opened.</summary>
 public sealed class DeeplinkEvent : ITypedEvent
 {
-    /// <summary>Whether this is the resolved route instead of the original link.</summary>
+    /// <summary>Whether `Url` is the resolved route instead of the original link.</summary>
     public bool Resolved;
     [Explode]
     public string? Url;
     public DeeplinkType Type;
 }
 
-/// <summary>Converts links that open the app to routes, and creates links to share. Links that were opened before the
-/// installation are found by a fingerprint of the device, which browser and app both know.</summary>
+/// <summary>Converts links that open the app to routes, which are URLs of its pages, and creates links to share. A link
+/// that was opened in the browser before the app was installed is found by a fingerprint of the device, which the
+/// browser can compute as well.</summary>
 public sealed partial class Deeplinks
 {
     public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
 
     private const string HttpsScheme = "https://";
 
-    /// <summary>The same link within this time is ignored, since a double click starts the program twice.</summary>
+    /// <summary>If the same link is opened again within this time, it is ignored, since a double click starts the
+    /// program twice.</summary>
     private const double DoublePressSeconds = 2;
 
-    /// <summary>The longest link in an analytics event. What comes later in a link says little.</summary>
+    /// <summary>The largest number of characters of a link in an analytics event. The rest says little.</summary>
     private const int MaxReportLength = 2000;
 
     private readonly IDeeplinksConfig _config;
@@ -35,13 +37,15 @@ public sealed partial class Deeplinks
 
     private Deeplinks(IDeeplinksConfig config) => _config = config;
 
-    /// <summary>A prefix of links, which are used unchanged, or resolved without the prefix.</summary>
+    /// <summary>A prefix of links that open the app.</summary>
+    /// <param name="prefix">The prefix, which is removed before the link is resolved.</param>
+    /// <param name="passAsIs">Whether the link is used unchanged as the route instead.</param>
     public sealed record Scheme(string prefix, bool passAsIs = false);
 
     /// <summary>The route to be opened. The code that opens it sets this to null.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
-    /// <summary>The last link that couldn't be resolved, as without a network.</summary>
+    /// <summary>The last link that couldn't be resolved, for instance because there was no network.</summary>
     public Observable<string?> UnresolvedLink { get; } = new();
 
     /// <summary>Resolves with the route of the link that has started the app, or null.</summary>
@@ -49,7 +53,7 @@ public sealed partial class Deeplinks
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(Recipe);
 
-    /// <summary>Creates the service before the first link is resolved.</summary>
+    /// <summary>Creates the service, which is ready even before the link that started the app is resolved.</summary>
     private static async Task<Deeplinks> Recipe()
     {
         LogMessage("Recipe");
@@ -59,6 +63,8 @@ public sealed partial class Deeplinks
     }
 
     /// <summary>Creates a link to share for a route. Returns null if that fails.</summary>
+    /// <param name="url">The route.</param>
+    /// <param name="bearer">The token that proves to the link service who is signed in.</param>
     public async Task<string?> CreateLink(string url, string bearer)
     {
         try
@@ -86,7 +92,7 @@ public sealed partial class Deeplinks
     /// analytics.</summary>
     internal static string WithoutCode(string text) => SecretPattern().Replace(text, "***");
 
-    /// <summary>Also matches codes in a link inside another link, where the signs are percent-encoded.</summary>
+    /// <summary>Also matches codes in a link inside another link, where "=" and "/" are percent-encoded.</summary>
     [GeneratedRegex("""
         (?<=(?:\b|%[0-9A-Fa-f]{2})(?:(?:code|token|password)(?:=|%(?:25)*3[Dd])|login-token(?:/|%(?:25)*2[Ff])))
         [^&#"\s\\]+
@@ -142,7 +148,7 @@ public sealed partial class Deeplinks
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
-    /// <summary>Opens links in their order, even if the first takes longer to be resolved.</summary>
+    /// <summary>Opens a link after the previous one, even if that takes longer to be resolved.</summary>
     private async Task OnDeepLinkActivated(string url, Task previous)
     {
         LogMessage("Application.deepLinkActivated: " + url);
@@ -184,8 +190,8 @@ public sealed partial class Deeplinks
     }
 
     private static string? PathOf(string url) =>
-        url.StartsWith(HttpsScheme, StringComparison.Ordinal) && Uri.TryCreate(url, UriKind.Absolute, out var address)
-            ? address.PathAndQuery
+        url.StartsWith(HttpsScheme, StringComparison.Ordinal) && Uri.TryCreate(url, UriKind.Absolute, out var parsed)
+            ? parsed.PathAndQuery
             : null;
 
     private static string Shorten(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength

@@ -20,7 +20,7 @@ public interface IDeeplinksConfig
     /// <summary>The prefixes of links. The first match is used.</summary>
     IReadOnlyList<Deeplinks.Scheme> Schemes { get; }
 
-    /// <summary>Replaces the launch link, for developers.</summary>
+    /// <summary>Replaces the link that has started the app, unless it is empty.</summary>
     string EditorLaunchUrl { get; }
 
     string EditorInstallReferrer { get; }

@@ -5,7 +5,7 @@ using Orvo.Remoting;
 
 namespace Modules.Geo;
 
-/// <summary>The place of the device, as far as the country service knows it.</summary>
+/// <summary>The place where the device is. What the country service doesn't know is empty.</summary>
 public sealed record GeoInfo(string Country = "", string Region = "", string City = "")
 {
     public override string ToString() => $"Country: {Country}, Region: {Region}, City: {City}";

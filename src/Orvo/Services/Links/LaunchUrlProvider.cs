@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
-/// <summary>Provides the address with which the app was opened.</summary>
+/// <summary>Provides the URL with which the app was opened, or null.</summary>
 public interface ILaunchUrlProvider
 {
     Task<string?> GetLaunchUrl();

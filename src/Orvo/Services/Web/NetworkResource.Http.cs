@@ -8,8 +8,10 @@ namespace Orvo.Remoting;
 
 public static partial class NetworkResource
 {
-    /// <summary>Opens a web address. Throws `NetworkResourceNotModifiedException` if the caller's copy is still
-    /// valid.</summary>
+    /// <summary>Downloads from the web, or opens a file.</summary>
+    /// <param name="url">The URL, which can be a web address, or that of a file or of packaged content.</param>
+    /// <param name="ifNoneMatch">The entity tag of the caller's copy, or null.</param>
+    /// <exception cref="NetworkResourceNotModifiedException">The caller's copy is still valid.</exception>
     public static async Task<StreamWithEtag> StreamBytesAsync(string url, string? ifNoneMatch)
     {
         if (url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal))
@@ -53,8 +55,8 @@ public static partial class NetworkResource
         }
     }
 
-    /// <summary>Downloads a file in a routine. The address isn't replaced, no app headers are sent, and the download
-    /// isn't counted.</summary>
+    /// <summary>Downloads a file in a routine. Unlike <see cref="DownloadBytes"/>, it never uses a staging server,
+    /// sends no headers about the app, and isn't counted.</summary>
     public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
     {
         using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : RequestTimeout);
@@ -94,7 +96,8 @@ public static partial class NetworkResource
         return response.Headers;
     }
 
-    /// <summary>Collects the received data. A large file can take any time, as long as data keep coming.</summary>
+    /// <summary>Collects the received data, and restarts the timeout whenever some arrive, so that a large file can
+    /// take any time.</summary>
     private sealed class ReceivedBody(long limit, CancellationTokenSource cancellation) : ChunkedStream
     {
         public override void Write(ReadOnlySpan<byte> bytes)
@@ -107,7 +110,7 @@ public static partial class NetworkResource
     }
 }
 
-/// <summary>Thrown instead of an answer if the caller's copy, named by its entity tag, is still valid.</summary>
+/// <summary>Thrown if the server has no newer content than the caller's copy, which has this entity tag.</summary>
 public sealed class NetworkResourceNotModifiedException(string url, string etag)
     : Exception("Resource has entity tag " + etag)
 {

@@ -7,8 +7,8 @@ namespace Orvo.Remoting;
 
 using Orvo.Core;
 
-/// <summary>Downloads from web addresses, files, packaged content, remote configuration and data addresses. Requested
-/// and finished downloads are counted for the splash screen.</summary>
+/// <summary>Loads content by its URL: from the web, a file, packaged content, the remote configuration, or a data URL.
+/// Requested and finished downloads are counted for the splash screen.</summary>
 public static partial class NetworkResource
 {
     private const string HttpsScheme = "https://";
@@ -32,22 +32,22 @@ public static partial class NetworkResource
         string ETag { get; }
     }
 
-    public static IObservable<int> RequestedDownloads => Current.Requested;
+    public static IObservable<int> RequestedDownloads => Current.RequestedCount;
 
-    public static IObservable<int> CompletedDownloads => Current.Completed;
+    public static IObservable<int> CompletedDownloads => Current.CompletedCount;
 
-    /// <summary>Creates web clients. Set when the app starts.</summary>
+    /// <summary>Creates an HTTP client with a timeout. Set when the app starts.</summary>
     public static Func<TimeSpan, HttpClient> CreateClient
     {
         get => Current.CreateClient;
-        // Clients that were created before aren't used any more.
+        // The client that was created before isn't used any more.
         set => (Current.CreateClient, Current.Http) = (value, null);
     }
 
-    /// <summary>The web client for all requests of the app.</summary>
+    /// <summary>The HTTP client that tells servers about the app in its headers.</summary>
     public static HttpClient Http => Current.Http ??= CreateAppClient();
 
-    /// <summary>Downloads a file. Without a timeout of at least a second, only the client's own applies.</summary>
+    /// <summary>Downloads a file. If the timeout is 0, only that of the HTTP client applies.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         WrapCounter(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
@@ -64,15 +64,15 @@ public static partial class NetworkResource
                 : DownloadBytes(uri, timeoutSeconds).Then(Stream (bytes) => new MemoryStream(bytes))));
 
     public static Promise<HttpResponseHeaders> DownloadHeaders(string url, TimeSpan timeout) =>
-        WrapCounter(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
+        WrapCounter(PerformPrefixReplacement(url).Then(target => FetchHeaders(target, timeout).PromiseOnMainThread())
             .Catch(HttpResponseHeaders (error) => throw new FileNotFoundException($"Could not fetch '{url}'", error)));
 
-    /// <summary>Replaces addresses by those of staging servers, if there are any.</summary>
+    /// <summary>Returns the URL on the staging server, or the same URL if there is none.</summary>
     public static Promise<string> PerformPrefixReplacement(string url) =>
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
 
-    /// <summary>Creates a provider for everything below an address, which decompresses packed files.</summary>
+    /// <summary>Creates a provider for everything below a URL. It decompresses files that end with ".gz".</summary>
     public static UrlPrefixAssetProvider CreateUrlPrefixAssetProvider(string urlPrefix) => new(urlPrefix);
 
     private static bool IsStreamed(string url) =>
@@ -100,8 +100,8 @@ public static partial class NetworkResource
         throw new ArgumentOutOfRangeException(nameof(url), "Unknown scheme for URI " + url);
     }
 
-    /// <summary>Returns the path of a packaged file. Documents can contain any path, but none that leaves the folder is
-    /// accepted.</summary>
+    /// <summary>Returns the path of a packaged file. Throws if it is outside the content folder, since URLs can come
+    /// from downloaded documents.</summary>
     private static string PackagedPath(string url) =>
         SafePath.GetPathBelow(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
 
@@ -109,7 +109,7 @@ public static partial class NetworkResource
     {
         var comma = url.IndexOf(',');
         if (comma < 0)
-            throw new FormatException("A data address needs a comma.");
+            throw new FormatException("A data URL needs a comma.");
         var payload = url[(comma + 1)..];
         return url.AsSpan(0, comma).Contains(";base64", StringComparison.Ordinal)
             ? Convert.FromBase64String(payload)
@@ -145,8 +145,8 @@ public static partial class NetworkResource
     private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
         var state = Current;
-        state.Requested.Value++;
-        promise.WhenSettled(() => state.Completed.Value++);
+        state.RequestedCount.Value++;
+        promise.WhenSettled(() => state.CompletedCount.Value++);
         return promise;
     }
 
@@ -163,8 +163,8 @@ public static partial class NetworkResource
 
     private sealed class State
     {
-        public Observable<int> Requested { get; } = new();
-        public Observable<int> Completed { get; } = new();
+        public Observable<int> RequestedCount { get; } = new();
+        public Observable<int> CompletedCount { get; } = new();
         public Func<TimeSpan, HttpClient> CreateClient { get; set; } = static timeout => new() { Timeout = timeout };
         public HttpClient? Http { get; set; }
     }

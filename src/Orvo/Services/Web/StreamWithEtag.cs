@@ -1,6 +1,6 @@
 namespace Orvo.Remoting;
 
-/// <summary>Wraps a stream, together with its entity tag.</summary>
+/// <summary>A stream together with the entity tag of its content.</summary>
 public sealed class StreamWithEtag(Stream inner, string etag) : Stream, NetworkResource.IETag
 {
     public string ETag => etag;

@@ -6,7 +6,7 @@ using Orvo.Remoting.Storage;
 
 namespace Orvo.Remoting;
 
-/// <summary>Provides all content below an address.</summary>
+/// <summary>Provides all content below a URL.</summary>
 public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompressGz = true) : IAssetProvider
 {
     public override string ToString() => $"<{uriPrefix}>";

@@ -9,7 +9,7 @@ public abstract class DataSource<T> : Component, IDataSource
 
     public Type TypeOfData => typeof(T);
 
-    /// <summary>The data, created on first use. If that returns null, it is tried again the next time.</summary>
+    /// <summary>The data, which are created on first use. As long as they are null, every use tries again.</summary>
     public T? Data => _data ??= InitializeData();
 
     public object? DataObject => Data;
@@ -36,7 +36,7 @@ public abstract class DataSource<T> : Component, IDataSource
 /// <summary>A data source for a model that can be observed and changed.</summary>
 public abstract class ReactiveDataSource<T> : DataSource<IMutableObservable<T>>;
 
-/// <summary>Finds the model on a component's own object.</summary>
+/// <summary>Finds the observable model that a data source on a component's own object provides.</summary>
 public static class ReactiveDataSource
 {
     public static void Obtain<T>(Component hostScript, out IMutableObservable<T>? model) =>

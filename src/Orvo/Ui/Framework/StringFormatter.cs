@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.UI;
 
-/// <summary>Publishes a value as a formatted text.</summary>
+/// <summary>Formats the values that it is given, and passes the text on to its observers.</summary>
 public class StringFormatter : StringViewModelComponent
 {
     public string FormatString { get; set; } = "{0}";

@@ -2,8 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>Shows or edits a value of the model. It observes the value while it is enabled, and can itself be
-/// observed.</summary>
+/// <summary>The base of components that show or edit a value, their model. They observe it while they are enabled, and
+/// can be observed themselves.</summary>
 public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMutableObservable<TModelData>
 {
     private readonly Action<TModelData> _modelDidUpdate;
@@ -18,6 +18,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     public Action<TModelData>? OnValueChanged { get; set; }
 
+    /// <summary>The target of changes, or null if the model can only be read.</summary>
     public IMutable<TModelData>? Mutator
     {
         get
@@ -28,6 +29,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         set => _mutator = value;
     }
 
+    /// <summary>The observed model.</summary>
     public IObservable<TModelData>? Observable
     {
         get
@@ -46,10 +48,10 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         }
     }
 
-    /// <summary>Whether an observable model is set. A mutator alone isn't enough.</summary>
+    /// <summary>Whether <see cref="Observable"/> is set. A <see cref="Mutator"/> alone isn't enough.</summary>
     public bool HasModel => _modelObservable is not null;
 
-    /// <summary>Sets both the observed model and the target of changes.</summary>
+    /// <summary>Sets both <see cref="Observable"/> and <see cref="Mutator"/>.</summary>
     public IMutableObservable<TModelData> Model
     {
         set
@@ -107,7 +109,8 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         OnValueChanged?.Invoke(newValue);
     }
 
-    /// <summary>Subscribes once, even if the model is set during the enable step.</summary>
+    /// <summary>Subscribes to the model, unless that was already done because the model was set during the enable
+    /// step.</summary>
     private void Subscribe()
     {
         if (_modelObservable is null || ReferenceEquals(_subscribed, _modelObservable))

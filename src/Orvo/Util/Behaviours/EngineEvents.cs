@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-// SceneEvent<T> for the common types, for templates, which can't name type arguments.
+// Names for the common kinds of SceneEvent<T>. Templates need them, since they can't name type arguments.
 
 public class EngineEventWithInt : SceneEvent<int>;
 public class EngineEventWithLong : SceneEvent<long>;

@@ -75,6 +75,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void SubscribeWhileEnabled<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
         SubscribeWhileEnabled(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
+    /// <summary>Disposes the objects when this behaviour is destroyed, or now if it already is.</summary>
     protected void DisposeOnDestroy(params ReadOnlySpan<IDisposable> disposables)
     {
         foreach (var disposable in disposables)
@@ -86,6 +87,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
         }
     }
 
+    /// <summary>Destroys the objects when this behaviour is destroyed, or now if it already is.</summary>
     protected void DestoryOnDestroy(params ReadOnlySpan<SceneObject> engineObjects)
     {
         foreach (var target in engineObjects)

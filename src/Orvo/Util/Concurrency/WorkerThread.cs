@@ -16,13 +16,15 @@ public sealed class WorkerThread
 
     ~WorkerThread() => _state.Stop();
 
-    /// <summary>The thread's queue. Its event is never disposed, since the thread may end just while another one stops
-    /// it.</summary>
+    /// <summary>The thread's queue, which is an object of its own so that a forgotten <see cref="WorkerThread"/> can be
+    /// finalised while its thread still runs.</summary>
     private sealed class WorkerState
     {
         private volatile bool _stop;
 
         public ConcurrentQueue<Action> WorkUnits { get; } = new();
+        /// <summary>Wakes the thread. Never disposed, since the thread may end just while another one stops
+        /// it.</summary>
         public AutoResetEvent TaskQueued { get; } = new(false);
         public bool IsStopped => _stop;
 

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-/// <summary>Reuses items. Each key has at most one active item. The item that was released last is reused
+/// <summary>Holds an item for each key that is in use. Released items are reused for other keys, the last one
 /// first.</summary>
 public sealed class Pool<K, V>(
     int capacity, Func<K, V> create, Action<K, V> activate, Action<K, V> deactivate, Action<V> destroy)

@@ -38,14 +38,14 @@ public abstract class PermissionManager : IObservable<PermissionState>
     public abstract Promise<PermissionState> Request();
 }
 
-/// <summary>Asks for the permission through a callback.</summary>
+/// <summary>A permission for which a callback asks the user.</summary>
 public sealed class RequestDelegatePermissionManager(
     string permissionStateKey, Func<Promise<PermissionState>> requestDelegate,
     PermissionState initialState = PermissionState.NotRequested) : PermissionManager(permissionStateKey, initialState)
 {
     public override Promise<PermissionState> Request() => requestDelegate().Then(Answer);
 
-    /// <summary>Sets the answer when the user decides without being asked.</summary>
+    /// <summary>Stores and reports an answer, also that of a user who decides without being asked.</summary>
     public PermissionState Answer(PermissionState response)
     {
         Analytics.Track(new PermissionEvent { Key = Key, Response = response });

@@ -5,9 +5,9 @@ using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions
 {
-    private const int MaxDelay = 16;
+    private const int MaxDelaySeconds = 16;
 
-    /// <summary>The clock of the frames, so that tests can control timeouts and waits.</summary>
+    /// <summary>The time of the frame clock, so that tests can control timeouts and waits.</summary>
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
 
     /// <summary>Retries until an attempt succeeds, after 1, 2, 4, 8 and then always 16 seconds. The promise never
@@ -20,7 +20,7 @@ public static partial class Extensions
 
         async Task Try()
         {
-            for (Backoff backoff = new(1, MaxDelay); ;)
+            for (Backoff backoff = new(1, MaxDelaySeconds); ;)
             {
                 T value;
                 try
@@ -46,7 +46,8 @@ public static partial class Extensions
     /// <summary>Starts all waiting retries now.</summary>
     public static void RetryNow() => Stage.GetState<State>().ReleaseWaiting();
 
-    /// <summary>Returns a promise that is settled like this one, or resolves after this time.</summary>
+    /// <summary>Returns a promise that is settled like this one, but resolves after this time in seconds at the
+    /// latest.</summary>
     public static Promise Timeout(this Promise promise, float timeout) =>
         Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
 

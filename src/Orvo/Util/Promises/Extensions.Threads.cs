@@ -5,7 +5,8 @@ using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions
 {
-    /// <summary>Runs the action on a pool thread now, without waiting for the promise.</summary>
+    /// <summary>Runs the action on a pool thread now. Unlike <see cref="ThenThreaded(Promise, Action)"/>, it doesn't
+    /// wait for the promise, which isn't used.</summary>
     public static Promise Threaded(this Promise promise, Action process) => Task.Run(process).ProcessTask();
 
     public static Promise Threaded(this Promise promise, Task task) => task.ProcessTask();
@@ -35,8 +36,8 @@ public static partial class Extensions
     public static Promise<TOut> ThenThreaded<TIn, TOut>(this Promise<TIn> promise, Func<TIn, TOut> transform) =>
         promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
 
-    /// <summary>Returns a promise that is settled on the main thread in a later frame, never during this
-    /// call.</summary>
+    /// <summary>Returns a promise with the task's result. It is settled on the main thread in a later frame, never
+    /// during this call.</summary>
     public static Promise PromiseOnMainThread(this Task task)
     {
         Promise promise = new();
@@ -51,7 +52,7 @@ public static partial class Extensions
         return promise;
     }
 
-    // More names for PromiseOnMainThread.
+    // These do the same as PromiseOnMainThread.
     public static Promise PromiseOnEngineThread(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
@@ -62,7 +63,7 @@ public static partial class Extensions
     public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
         task.PromiseOnMainThread().Forward(promise);
 
-    // These are more names for it, too.
+    // These do the same as well.
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();

@@ -2,14 +2,14 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// <summary>Runs actions from any thread at a chosen point of the frame. Actions that are added by others wait for the
-/// next pass, and one that throws doesn't stop the rest.</summary>
+/// <summary>Runs actions from any thread at a chosen point of the frame. Those that are added while others run wait for
+/// the next frame. If one throws, the rest still run.</summary>
 public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
 {
-    /// <summary>Whether many actions are spread over several frames.</summary>
+    /// <summary>Whether the actions are spread over several frames if they take too long.</summary>
     public bool AmortizeScheduledQueue { get; set; }
 
-    /// <summary>The time per queue and frame in seconds.</summary>
+    /// <summary>The time in seconds after which the remaining actions wait for the next frame.</summary>
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
     private static State Current => Stage.GetState<State>();

@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Runs actions on the main thread. An action that throws also stops the others of its frame, so callers have
-/// to catch exceptions. <see cref="EngineFirst"/> and <see cref="EngineLast"/> do that themselves.</summary>
+/// <summary>Runs actions from any thread on the main thread. They have to catch their exceptions: if one throws, the
+/// others of its frame are lost. With <see cref="EngineFirst"/> and <see cref="EngineLast"/> they still run.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
     private static State Current => Stage.GetState<State>();
@@ -60,7 +60,7 @@ public sealed class EngineThread : BasicBehaviour
         Stage.Running.Scenes.Persistent.Add(new SceneObject("MainThreadExecuter") { Current.Executer });
     }
 
-    /// <summary>Returns an action that runs this one on the main thread.</summary>
+    /// <summary>Returns an action that can be called from any thread, and runs this one on the main thread.</summary>
     public static Action Action(Action action) => () => ExecuteInUpdate(action);
 
     public static Action<T> Action<T>(Action<T> action) => value => ExecuteInUpdate(() => action(value));

@@ -27,8 +27,8 @@ public static partial class Extensions
         return hash;
     }
 
-    /// <summary>Converts the bytes, an unsigned number with the least significant byte first, to digits in the same
-    /// order.</summary>
+    /// <summary>Converts an unsigned number to digits and letters. Both the bytes and the digits begin with the least
+    /// significant one.</summary>
     public static string ToBase62String(this byte[] data)
     {
         StringBuilder text = new();

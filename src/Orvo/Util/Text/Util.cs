@@ -3,11 +3,11 @@ namespace Orvo.Core.Utility;
 /// <summary>Helpers that belong to no other type.</summary>
 public static partial class Util
 {
-    private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(1);
+    private static readonly TimeSpan MinTimestampStep = TimeSpan.FromMilliseconds(1);
     private static readonly Lock TimestampLock = new();
     private static DateTime _lastTimestamp = DateTime.MinValue;
 
-    /// <summary>The current time, but always later than any value returned before.</summary>
+    /// <summary>The current time, but always at least a millisecond later than any value returned before.</summary>
     public static DateTime UniqueTimestamp
     {
         get
@@ -15,7 +15,7 @@ public static partial class Util
             lock (TimestampLock)
             {
                 var now = DateTime.UtcNow;
-                _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+                _lastTimestamp = now - _lastTimestamp < MinTimestampStep ? _lastTimestamp + MinTimestampStep : now;
                 return _lastTimestamp;
             }
         }

@@ -42,6 +42,7 @@ public readonly partial record struct Note : IFormattable
 
     public static Note FromNoteNumber(int number) => new(unchecked((ushort)(number * CentsPerStep)));
 
+    /// <summary>Returns the note with this frequency in hertz, if instruments are tuned to the given A4.</summary>
     public static Note FromFrequency(float frequency, float a4)
     {
         var cents = Math.Round(ConcertANumber * CentsPerStep + Octave * CentsPerStep * Math.Log2(frequency / a4));
@@ -81,7 +82,7 @@ public readonly partial record struct Note : IFormattable
 
     public Note Transpose(int semitones) => IsNone ? None : new(unchecked((ushort)(_pitch + semitones * CentsPerStep)));
 
-    /// <summary>Returns the interval as a set of the root and the note above it.</summary>
+    /// <summary>Returns the interval up to another note, as a set of 0 and its number of semitones.</summary>
     public PitchClassSet IntervalWith(Note other) =>
         IsNone ? PitchClassSet.None
         : PitchClassSet.FromChromas(
@@ -94,7 +95,7 @@ public readonly partial record struct Note : IFormattable
     public string ToString(string? format, IFormatProvider? provider)
     {
         if (IsNone)
-            throw new InvalidOperationException("No note has no name.");
+            throw new InvalidOperationException("Note.None has no name.");
         format = string.IsNullOrEmpty(format) ? "N" : format;
         var (names, otherNames) = format.Contains('S') ? (SharpNotes, FlatNotes) : (FlatNotes, SharpNotes);
         var octave = format.Contains('O') ? $"{Number / Octave - 1}" : "";

@@ -34,7 +34,10 @@ public readonly partial record struct PitchClassSet
     public static PitchClassSet Phrygian => MajorScale.Rotate(-4);
     public static PitchClassSet Lydian => MajorScale.Rotate(-5);
     public static PitchClassSet Mixolydian => MajorScale.Rotate(-7);
+
+    /// <summary>The Aeolian mode.</summary>
     public static PitchClassSet Aiolean => MajorScale.Rotate(-9);
+
     public static PitchClassSet Locrian => MajorScale.Rotate(-11);
     public static PitchClassSet LydianDominant => MelodicMinorScale.Rotate(-5);
 
@@ -44,10 +47,16 @@ public readonly partial record struct PitchClassSet
     public static PitchClassSet MajorSecondInterval => FromNotes(2);
     public static PitchClassSet MinorThirdInterval => FromNotes(3);
     public static PitchClassSet MajorThirdInterval => FromNotes(4);
+
+    /// <summary>The perfect fourth.</summary>
     public static PitchClassSet PureFourthInterval => FromNotes(5);
+
     public static PitchClassSet AugmentedFourthInterval => FromNotes(6);
     public static PitchClassSet DiminishedFifthInterval => FromNotes(6);
+
+    /// <summary>The perfect fifth.</summary>
     public static PitchClassSet PureFifthInteval => FromNotes(7);
+
     public static PitchClassSet MinorSixthInterval => FromNotes(8);
     public static PitchClassSet MajorSixthInterval => FromNotes(9);
     public static PitchClassSet MinorSeventhInterval => FromNotes(10);

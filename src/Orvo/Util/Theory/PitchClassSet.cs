@@ -12,7 +12,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     /// <summary>The number of pitch classes, one for each semitone of an octave.</summary>
     private const int Octave = 12;
 
-    /// <summary>The root of the notes whose names stand for the set in texts.</summary>
+    /// <summary>The number of middle C. In texts, a set is written as the names of its notes from there on.</summary>
     private const int MiddleC = 60;
 
     private readonly ushort _mask;

@@ -101,7 +101,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         {
             MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
-                && await Ask(ChestPopup.Build(objective, --remaining), isAnswer: true) == ChestPopup.ContinueAnswer;
+                && await Ask(ChestPopup.Build(objective, --remaining), isFollowUp: true) == ChestPopup.ContinueAnswer;
         }
     }
 
@@ -121,9 +121,9 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
-    private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
+    private static Promise<string> Ask(SceneObject popup, bool isFollowUp = false) =>
         PopupManager.ShowAndAwait(
-            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isAnswer);
+            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isFollowUp);
 
     /// <summary>Calls a function that shows popups, unless a popup of the challenge is open already.</summary>
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)

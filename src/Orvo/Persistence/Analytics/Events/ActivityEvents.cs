@@ -20,14 +20,14 @@ public class ActivityEvent : ITypedEvent
     public string? Key;
 }
 
-/// <summary>Something was chosen, usually by opening its address.</summary>
+/// <summary>Something was chosen, usually by opening its URL.</summary>
 public class SelectEvent : ActivityEvent
 {
-    /// <summary>"true" where the learner plays or practises on the page. Null where nobody knows.</summary>
+    /// <summary>"true" if the learner plays or practises on the page. Null if that isn't known.</summary>
     public string? IsActivity;
 }
 
-/// <summary>A page was entered. In an address such as "play/list", each level counts as one.</summary>
+/// <summary>A page was entered. A URL such as "play/list" sends one event for each of its segments.</summary>
 public class EnterEvent : ActivityEvent;
 
 /// <summary>A page was left, after being open for this duration.</summary>

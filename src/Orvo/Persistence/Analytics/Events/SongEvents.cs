@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A song that is played. The fields in lower case are never set; the details contain these values as
+/// <summary>A song that is played. The fields in lower case are never set; `SongDetails` contains these values as
 /// JSON.</summary>
 public class SongPlayEvent : ActivityEvent
 {

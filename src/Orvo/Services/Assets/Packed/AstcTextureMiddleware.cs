@@ -13,14 +13,14 @@ public enum Blocksize
     _12x12,
 }
 
-/// <summary>How the address of a picture is passed to the encoding service.</summary>
+/// <summary>How the URL of a picture is passed to the encoding service.</summary>
 [Flags]
 public enum UrlMode
 {
     /// <summary>The requested path.</summary>
     LocalPath = 0,
 
-    /// <summary>The path of the full address, without the host.</summary>
+    /// <summary>The path of the full URL, without the host.</summary>
     ResolvedPath = 1,
     AbsoluteUrl = 3,
 
@@ -28,8 +28,8 @@ public enum UrlMode
     UrlEncoded = 4,
 }
 
-/// <summary>Requests pictures as ASTC textures if the graphics hardware supports them. Everything else, and pictures
-/// for which that fails, comes from the source.</summary>
+/// <summary>Provides pictures as ASTC textures, which an encoding service creates, if the graphics hardware supports
+/// them. Everything else comes unchanged from the source.</summary>
 public sealed class AstcTextureMiddleware : AssetProviderObject
 {
     private IAssetProvider? _provider;
@@ -39,7 +39,7 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
     /// <summary>The source of ASTC textures, if it isn't the normal one.</summary>
     public AssetProviderObject? OverrideAssetSourceForKtx { get; init; }
 
-    /// <summary>The address of the encoder, with {0} for the picture and {1} for the block size.</summary>
+    /// <summary>The path of the encoding service, with {0} for the picture and {1} for the block size.</summary>
     public string KtxEncoderUrl { get; init; } = "ktx?p={0}&block={1}";
 
     public UrlMode UrlMode { get; init; }

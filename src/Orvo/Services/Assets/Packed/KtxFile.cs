@@ -3,8 +3,8 @@ using System.Numerics;
 
 namespace Orvo.Remoting.Storage;
 
-/// <summary>An ASTC picture from a KTX 1.1 file, either in full size only, or with further levels, each half as large
-/// as the one before. The file can be untrusted, so all sizes in it are checked against its length.</summary>
+/// <summary>An ASTC picture from a KTX 1.1 file, either in full size only, or with all mipmap levels, each half as
+/// large as the one before. The file can be untrusted, so all sizes in it are checked against its length.</summary>
 internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
 {
     private const int HeaderBytes = 64;
@@ -33,7 +33,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, blockSide, count));
     }
 
-    /// <summary>Reads the levels, each of which follows its length.</summary>
+    /// <summary>Reads the levels. Before each one stands its length in bytes.</summary>
     private static List<ReadOnlyMemory<byte>> ReadLevels(byte[] data, int width, int height, int blockSide, int count)
     {
         List<ReadOnlyMemory<byte>> levels = [];

@@ -6,7 +6,10 @@ using Orvo.Core.Extensions.Promise;
 namespace Orvo.Remoting.Storage;
 
 /// <summary>Loads textures as ASTC from an encoding service. Everything else, and textures for which that fails, comes
-/// from the normal provider, which is called the chain.</summary>
+/// from the normal source.</summary>
+/// <param name="chain">The normal source.</param>
+/// <param name="ktxChain">The source through which the encoding service is requested.</param>
+/// <param name="encoderUrl">The service's path, with {0} for the picture and {1} for the block size.</param>
 public sealed class TextureKtxInterceptor(
     IAssetProvider chain, IAssetProvider ktxChain, string encoderUrl, Blocksize blocksize, UrlMode urlMode,
     bool enableInStaging) : IAssetProvider
@@ -32,7 +35,8 @@ public sealed class TextureKtxInterceptor(
             return await chain.Texture(path);
         try
         {
-            var request = string.Format(CultureInfo.InvariantCulture, encoderUrl, await NameOf(path), blocksize.Text());
+            var request = string.Format(
+                CultureInfo.InvariantCulture, encoderUrl, await GetPictureName(path), blocksize.Text());
             var texture = LoadKtx(await ktxChain.Bytes(request));
             texture.Name = path;
             texture.IsDownloaded = true;
@@ -52,7 +56,7 @@ public sealed class TextureKtxInterceptor(
         return Stage.GetState<AstcTextures>().Create(file.Width, file.Height, blockSide, file.Levels);
     }
 
-    private async Task<string> NameOf(string path)
+    private async Task<string> GetPictureName(string path)
     {
         var name = (urlMode & ~UrlMode.UrlEncoded) switch
         {

@@ -4,7 +4,7 @@ namespace Orvo.UI;
 public sealed class ActivityPulseAnimator : Behaviour
 {
     private bool _isSynced;
-    private float _seconds;
+    private float _cycleSeconds;
     private Vector2 _initialScale;
 
     public float PulseCycleInSeconds { get; init; } = 1;
@@ -36,9 +36,10 @@ public sealed class ActivityPulseAnimator : Behaviour
     {
         if (_isSynced)
             return;
-        _seconds = (_seconds + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
+        _cycleSeconds = (_cycleSeconds + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
         // Half a sine wave, so that each cycle begins and ends at the minimum.
-        var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _seconds / PulseCycleInSeconds));
+        var pulse = MathF.Sin(MathF.PI * _cycleSeconds / PulseCycleInSeconds);
+        var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, pulse);
         ScaledRect.Scale = new(amplitude);
         foreach (var follower in SyncAnimations)
             follower.SyncState(amplitude);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>The property of an object that changes as it appears and disappears.</summary>
+/// <summary>The properties of an object that can change as it appears and disappears.</summary>
 public enum PropertyType
 {
     LocalX,
@@ -48,7 +48,7 @@ public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = Prop
     public Curve? CustomDisappearAnimationCurve { get; init; }
 }
 
-/// <summary>The animations of an object that appears and disappears.</summary>
+/// <summary>Says how a scene object, the asset, is animated as it appears and disappears.</summary>
 public sealed class AssetAnimationConfiguration : Component
 {
     public SceneObject? Asset { get; set; }

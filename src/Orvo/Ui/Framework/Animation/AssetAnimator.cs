@@ -1,9 +1,10 @@
 namespace Orvo.UI;
 
-/// <summary>Combines the animations that are configured on its containers into two sequences, one to appear and one to
-/// disappear.</summary>
+/// <summary>Combines the animations that <see cref="AssetAnimationConfiguration"/> components describe into two
+/// sequences, one to appear and one to disappear.</summary>
 public abstract class AssetAnimator : LifecycleBehaviour
 {
+    /// <summary>The objects that have the <see cref="AssetAnimationConfiguration"/> components.</summary>
     public List<SceneObject> AssetAnimationContainers { get; set; } = [];
 
     protected Sequence? AppearSequence { get; private set; }
@@ -12,13 +13,14 @@ public abstract class AssetAnimator : LifecycleBehaviour
 
     protected virtual IEnumerable<SceneObject> CurrentAssetAnimationContainers => AssetAnimationContainers;
 
+    /// <summary>Creates both sequences anew, for the current layout.</summary>
     public void ResetAnimations()
     {
         AppearSequence?.Kill();
         DisappearSequence?.Kill();
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
-        // Copied first, since creating an asset's rectangle adds a component, perhaps to the same object.
+        // Listed first, since an animation can add a component to an object while its components are enumerated.
         AssetAnimationConfiguration[] configurations =
             [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
         foreach (var configuration in configurations)
@@ -36,11 +38,11 @@ public abstract class AssetAnimator : LifecycleBehaviour
         PrepareAnimations();
     }
 
-    /// <summary>Sets a sequence to a part of its length, without playing on.</summary>
+    /// <summary>Moves a sequence to a part of its length, from 0 to 1, without playing on.</summary>
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
         var target = phase * sequence.Duration;
-        // Moves away first, since a sequence that is already there would set no values.
+        // Moved away first, since a sequence that is already there would set no values.
         if (force && sequence.Position == target)
             sequence.GoTo(target == 0 ? sequence.Duration : 0);
         sequence.GoTo(target);
@@ -70,22 +72,22 @@ public abstract class AssetAnimator : LifecycleBehaviour
         switch (property.AnimatedProperty)
         {
             case PropertyType.LocalX:
-                Floats(() => rect.LocalPosition.X, x => rect.LocalPosition = rect.LocalPosition with { X = x });
+                AddFloatTweens(() => rect.LocalPosition.X, x => rect.LocalPosition = rect.LocalPosition with { X = x });
                 break;
             case PropertyType.LocalY:
-                Floats(() => rect.LocalPosition.Y, y => rect.LocalPosition = rect.LocalPosition with { Y = y });
+                AddFloatTweens(() => rect.LocalPosition.Y, y => rect.LocalPosition = rect.LocalPosition with { Y = y });
                 break;
             case PropertyType.AnchorX:
-                Floats(() => rect.Position.X, x => rect.Position = rect.Position with { X = x });
+                AddFloatTweens(() => rect.Position.X, x => rect.Position = rect.Position with { X = x });
                 break;
             case PropertyType.AnchorY:
-                Floats(() => rect.Position.Y, y => rect.Position = rect.Position with { Y = y });
+                AddFloatTweens(() => rect.Position.Y, y => rect.Position = rect.Position with { Y = y });
                 break;
             case PropertyType.ScaleX:
-                Floats(() => rect.Scale.X, x => rect.Scale = rect.Scale with { X = x });
+                AddFloatTweens(() => rect.Scale.X, x => rect.Scale = rect.Scale with { X = x });
                 break;
             case PropertyType.ScaleY:
-                Floats(() => rect.Scale.Y, y => rect.Scale = rect.Scale with { Y = y });
+                AddFloatTweens(() => rect.Scale.Y, y => rect.Scale = rect.Scale with { Y = y });
                 break;
             case PropertyType.ScaleBoth:
                 AddTweens(property, rect.TweenScale, new Vector2(offset), rect.Scale);
@@ -97,20 +99,20 @@ public abstract class AssetAnimator : LifecycleBehaviour
                 AddTweens(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
                 break;
             case PropertyType.OffsetMinX:
-                Floats(() => rect.OffsetMin.X, x => rect.OffsetMin = rect.OffsetMin with { X = x });
+                AddFloatTweens(() => rect.OffsetMin.X, x => rect.OffsetMin = rect.OffsetMin with { X = x });
                 break;
             case PropertyType.OffsetMinY:
-                Floats(() => rect.OffsetMin.Y, y => rect.OffsetMin = rect.OffsetMin with { Y = y });
+                AddFloatTweens(() => rect.OffsetMin.Y, y => rect.OffsetMin = rect.OffsetMin with { Y = y });
                 break;
             case PropertyType.OffsetMaxX:
-                Floats(() => rect.OffsetMax.X, x => rect.OffsetMax = rect.OffsetMax with { X = x });
+                AddFloatTweens(() => rect.OffsetMax.X, x => rect.OffsetMax = rect.OffsetMax with { X = x });
                 break;
             case PropertyType.OffsetMaxY:
-                Floats(() => rect.OffsetMax.Y, y => rect.OffsetMax = rect.OffsetMax with { Y = y });
+                AddFloatTweens(() => rect.OffsetMax.Y, y => rect.OffsetMax = rect.OffsetMax with { Y = y });
                 break;
         }
 
-        void Floats(Func<float> read, Action<float> write) =>
+        void AddFloatTweens(Func<float> read, Action<float> write) =>
             AddTweens(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
     }
 
@@ -132,7 +134,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         var disappear = createTween(hiddenValue, property.DisappearDuration);
         disappear.Ease(EasingOf(property.CustomDisappearAnimationCurve, property.DisappearEase));
         DisappearSequence?.Insert(property.DisappearDelay, restore).Insert(property.DisappearDelay, disappear);
-        // Made last, because it hides the asset at once.
+        // Created last, because it hides the asset at once, and the shown value is needed above.
         var appear = createTween(hiddenValue, property.AppearDuration).From();
         appear.Ease(EasingOf(property.CustomAppearAnimationCurve, property.AppearEase));
         AppearSequence?.Insert(property.AppearDelay, appear);

@@ -22,9 +22,9 @@ public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimat
 
     public void SimpleDisappear() => Disappear();
 
-    /// <summary>The order matters: ending a running disappearance deactivates the object.</summary>
     public void AppearImmediate()
     {
+        // First, because this ends a running disappearance, which deactivates the object.
         Animator.AppearImmediate();
         Object.Active = true;
     }

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Adapts its object to the layout type whenever that changes, also while the object is inactive.</summary>
+/// <summary>The base of components that adapt their object to the layout type whenever that changes, also while the
+/// object is inactive.</summary>
 public abstract class BasicUIComponentModifier : LifecycleBehaviour
 {
     public abstract void Refresh();

@@ -3,12 +3,12 @@ namespace Orvo.UI;
 /// <summary>Fills its parent by changing the scale instead of the size.</summary>
 public sealed class FillScaled : BasicBehaviour, IPermanentScale
 {
-    /// <summary>The mode, sizes, position and scale after the last update. If one of them changes, the object is scaled
-    /// again.</summary>
+    /// <summary>The mode, the size, position and scale of the object, and the size of its parent, after the last
+    /// update. If one of them changes, the object is scaled again.</summary>
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _appliedLayout;
 
-    /// <summary>Whether the width or the height becomes that of the parent, or the object fits into the parent, or
-    /// covers it.</summary>
+    /// <summary>How the scale is chosen: the object becomes as wide or as high as its parent, fits into it, or covers
+    /// it.</summary>
     public enum Mode
     {
         WidthControlsHeight,
@@ -21,7 +21,7 @@ public sealed class FillScaled : BasicBehaviour, IPermanentScale
 
     public float MaxScale { get; init; } = float.PositiveInfinity;
 
-    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
+    /// <summary>The current scale, from which texts inside determine whether they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void ForceUpdateLayout()

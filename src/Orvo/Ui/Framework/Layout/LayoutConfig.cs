@@ -7,7 +7,8 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     /// reference resolution is then only used by pages that grow with the window.</summary>
     public bool IsNatural { get; init; }
 
-    /// <summary>In windows that are larger than this, natural units are enlarged a little.</summary>
+    /// <summary>The window size from which on units are a little larger than logical pixels. Null if they never
+    /// are.</summary>
     public Vector2? AmpleSize { get; init; }
 
     public float PaddingWidth { get; init; }

@@ -15,7 +15,7 @@ public sealed partial class LayoutManager
     {
         IsAutorotationAllowed = true;
         Stage.Running.Host.RequestOrientation(SurfaceOrientation.Any);
-        // An earlier request would otherwise wait until the user turns the screen.
+        // Otherwise the wait for an orientation that was requested earlier would last until the user turns the screen.
         if (!IsOrientationStable)
             StartOrientationWait(static _ => true);
     }
@@ -54,7 +54,7 @@ public sealed partial class LayoutManager
     private void StartOrientationWait(Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         _orientationWait?.Stop();
-        // Pages still reset the orientation while their scene is unloaded, when no routine can be started.
+        // A page also resets the orientation while its scene is unloaded, when no routine can be started any more.
         _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
     }
 

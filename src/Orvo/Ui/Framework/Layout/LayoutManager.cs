@@ -5,7 +5,8 @@ namespace Orvo.UI;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Determines the layout type from the screen or window, and scales the interface accordingly.</summary>
+/// <summary>Determines the layout type from the screen or window, such as a phone held upright, and scales the
+/// interface accordingly.</summary>
 public sealed partial class LayoutManager : BasicBehaviour
 {
     // Each type has a typical ratio of width to height, in thousandths. The nearest one is chosen.
@@ -22,13 +23,13 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
 
-    /// <summary>The canvases of the pages, and of everything above them.</summary>
+    /// <summary>The canvases that are scaled: those of the pages, and of everything above them.</summary>
     public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
 
     public bool UsePhoneLayoutAsTabletLayout { get; init; }
 
-    /// <summary>If set, the layout depends on the window instead of the device: if it is wider than high and at least
-    /// this large, in logical pixels, it is laid out as a tablet, otherwise as a phone.</summary>
+    /// <summary>The smallest window, in logical pixels, that is laid out as a tablet if it is wider than high. Smaller
+    /// ones are laid out as a phone. If null, the layout depends on the device instead of the window.</summary>
     public Vector2? WideLayoutFrom { get; init; }
 
     /// <summary>Raised when the layout type has changed, before the orientation is updated.</summary>
@@ -84,7 +85,9 @@ public sealed partial class LayoutManager : BasicBehaviour
     public static bool IsCurrentLayoutCompatibleTo(LayoutType componentType) =>
         IsLayoutCompatible(CurrentLayoutType, componentType);
 
-    /// <summary>Returns the item for the current layout type, or for the nearest more general one.</summary>
+    /// <summary>Returns the item for the current layout type, or for the nearest more general one. Returns null if
+    /// there is none.</summary>
+    /// <param name="predicate">Returns the layout type of an item.</param>
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {
         for (LayoutType? type = _currentLayoutType; type is { } layoutType; type = layoutType.Parent())

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Types of screens. The more general ones contain the more specific ones.</summary>
+/// <summary>Types of screens for which pages are laid out differently. The general ones, whose names end with Any,
+/// include the more specific ones.</summary>
 public enum LayoutType
 {
     Any = 0,
@@ -36,7 +37,7 @@ internal static class LayoutTypeExtension
         LayoutType.PhoneAny or LayoutType.TabletAny => LayoutType.Any,
         LayoutType.PhonePortraitAny or LayoutType.PhoneLandscapeAny => LayoutType.PhoneAny,
         LayoutType.TabletPortraitAny or LayoutType.TabletLandscapeAny => LayoutType.TabletAny,
-        // The numbers of the others are in the tens of their group.
+        // All others have the number of their group in the tens, such as 21 for a member of 20.
         _ => (LayoutType)((int)type / 10 * 10),
     };
 }

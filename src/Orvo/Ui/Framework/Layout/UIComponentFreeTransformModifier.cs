@@ -5,7 +5,7 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
 
-    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
+    /// <summary>The current scale, from which texts inside determine whether they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public override void Refresh()
@@ -14,19 +14,19 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier,
         if (!config.Enabled || RectTransform is not { } rect)
             return;
         var from = config.Transform;
-        rect.AnchorMin = Take(rect.AnchorMin, from.AnchorMin);
-        rect.AnchorMax = Take(rect.AnchorMax, from.AnchorMax);
-        rect.Pivot = Take(rect.Pivot, from.Pivot);
-        rect.SizeDelta = Take(rect.SizeDelta, from.SizeDelta);
-        rect.Position = Take(rect.Position, from.Position);
-        rect.Scale = Take(rect.Scale, from.Scale);
+        rect.AnchorMin = Merge(rect.AnchorMin, from.AnchorMin);
+        rect.AnchorMax = Merge(rect.AnchorMax, from.AnchorMax);
+        rect.Pivot = Merge(rect.Pivot, from.Pivot);
+        rect.SizeDelta = Merge(rect.SizeDelta, from.SizeDelta);
+        rect.Position = Merge(rect.Position, from.Position);
+        rect.Scale = Merge(rect.Scale, from.Scale);
         if (!config.HeightOnly)
         {
             rect.Rotation = from.Rotation;
             this.ChangeScale(from.Scale.X);
         }
 
-        Vector2 Take(Vector2 current, Vector2 configured) =>
+        Vector2 Merge(Vector2 current, Vector2 configured) =>
             config.HeightOnly ? current with { Y = configured.Y } : configured;
     }
 }

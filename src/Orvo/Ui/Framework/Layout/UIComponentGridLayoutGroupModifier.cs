@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>The settings of a grid for one layout type.</summary>
 public sealed record UIComponentGridLayoutGroupConfig(LayoutType LayoutType, GridGroup GridLayoutGroup);
 
-/// <summary>Sets the cells of the grid on its object for each layout type.</summary>
+/// <summary>Applies the settings for the current layout type to the grid on its object.</summary>
 public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentGridLayoutGroupConfig> LayoutElementConfigs { get; init; }

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>The space that an object asks for in one layout type.</summary>
 public sealed record UIComponentLayoutElementConfig(LayoutType LayoutType, LayoutElement LayoutElement);
 
-/// <summary>Sets the space that its object asks for in each layout type.</summary>
+/// <summary>Sets the space that its object asks for, depending on the current layout type.</summary>
 public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentLayoutElementConfig> LayoutElementConfigs { get; init; }

@@ -2,9 +2,10 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A page in two parts that share a model: the view is part of the scene and owns the model, and the content
-/// is created each time that the page is shown. The scene data are what the scene provides to the page: events,
-/// settings and assets.</summary>
+/// <summary>A page in two parts that share a model. The view stays in the scene and owns the model; the content is
+/// created anew each time the page is shown.</summary>
+/// <typeparam name="TModelType">The type of the model's value.</typeparam>
+/// <typeparam name="TSceneData">What the scene provides to the page: events, settings and assets.</typeparam>
 public abstract class ReactiveLink<TModelType, TSceneData>
 {
     /// <summary>Creates the page's model if none was set.</summary>

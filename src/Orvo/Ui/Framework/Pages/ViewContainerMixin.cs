@@ -1,10 +1,11 @@
 namespace Orvo.UI;
 
-/// <summary>Shows and removes content.</summary>
+/// <summary>Creates content when it is shown, and destroys it when it is hidden.</summary>
 public interface IViewContainer
 {
     bool ShowContent { get; set; }
 
+    /// <summary>The content, or null while it isn't shown.</summary>
     SceneObject? ContentViewObject { get; }
 
     /// <summary>Creates the content ahead of time. It wakes only when it is shown.</summary>
@@ -19,7 +20,7 @@ public interface IContentLinker
     void Unlink(SceneObject contentViewObject);
 }
 
-/// <summary>How a container's content and its host depend on each other.</summary>
+/// <summary>Whether a container shows its content when its host is enabled, or the other way round.</summary>
 [Flags]
 public enum VisibilityAndActiveStatus
 {
@@ -41,7 +42,8 @@ public sealed class LifecycleEventHandlers
     public SceneEvent<SceneObject> ContentDidDisappear { get; } = new();
 }
 
-/// <summary>Creates the content each time that it is shown. Whatever has to outlive it belongs to the host.</summary>
+/// <summary>Creates the content of its host, such as a page, each time it is shown. What has to last longer than the
+/// content belongs to the host.</summary>
 public class ViewContainerMixin<TContent> : IViewContainer where TContent : class
 {
     private SceneObject? _host;
@@ -88,7 +90,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         }
     }
 
-    /// <summary>Called in the host's wake step, or earlier if the host shows content while it is inactive.</summary>
+    /// <summary>Connects the container to its host. Must be called before content is shown.</summary>
     public void SetUp(SceneObject host, IContentLinker contentLinker)
     {
         Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");

@@ -2,7 +2,8 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The background of popups, which is shown as long as at least one caller needs it.</summary>
+/// <summary>A veil between the page and what is shown above it, such as a popup. It is shown as long as at least one
+/// caller needs it.</summary>
 public abstract class BackgroundBlurBase : BasicBehaviour
 {
     private int _veilCount;
@@ -16,16 +17,18 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public abstract float TransitionDuration { get; }
 
-    /// <summary>Shows the background. Subclasses decide how; it doesn't have to be blurred.</summary>
+    /// <summary>Shows the veil. Subclasses decide how; the page doesn't have to be blurred.</summary>
     public abstract Promise Blur();
 
     public abstract Promise Unblur();
 
     public virtual void SetSpinnerVisibility(bool visible) { }
 
-    /// <summary>Shows the background. Each push needs a pop, with the same value for the spinner.</summary>
+    /// <summary>Shows the veil until the same number of calls of <see cref="PopVeil()"/>.</summary>
     public void PushVeil() => PushVeil(spinner: false);
 
+    /// <summary>Does the same, and also shows a spinner if wanted. The matching <see cref="PopVeil(bool)"/> needs the
+    /// same value.</summary>
     public void PushVeil(bool spinner)
     {
         if (_veilCount++ == 0)

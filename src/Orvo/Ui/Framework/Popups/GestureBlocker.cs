@@ -1,14 +1,13 @@
 namespace Orvo.UI;
 
-/// <summary>Catches all presses outside of what is shown above it.</summary>
+/// <summary>Covers the whole page below a popup, and catches all presses outside of the popup.</summary>
 public sealed class GestureBlocker : Behaviour, IPointerClick
 {
     public SceneEvent OnTap { get; } = new();
 
     public bool BlockAtStart { get; set; }
 
-    /// <summary>Starts to catch presses. Also works before the first frame, which would otherwise turn it
-    /// off.</summary>
+    // Also sets BlockAtStart, in case the start step, which applies that, is still to come.
     public void StartBlocking() => Object.Active = BlockAtStart = true;
 
     public void StopBlocking() => Object.Active = BlockAtStart = false;

@@ -1,16 +1,16 @@
 namespace Orvo.UI;
 
-/// <summary>Lets a popup be closed with an answer.</summary>
+/// <summary>A popup that the user closes with an answer, such as the name of a button.</summary>
 public interface IDismissible
 {
-    /// <summary>Resolves with the answer.</summary>
+    /// <summary>Resolves with the answer when the popup is closed.</summary>
     Promise<string> Dismissed { get; }
 
     bool Resolved { get; }
 }
 
-/// <summary>The usual way to close a popup. If the popup is destroyed before there is an answer, it counts as closed
-/// without one.</summary>
+/// <summary>The usual way to close a popup. If its object is destroyed before, it counts as closed without an
+/// answer.</summary>
 public sealed class Dismissible : Component, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";
@@ -27,5 +27,5 @@ public sealed class Dismissible : Component, IDismissible
     protected override void DestroyStep() => Dismiss();
 }
 
-/// <summary>The index of the chosen button, or -1 without one.</summary>
+/// <summary>The index and label of the button that closed a popup. The index is -1 if none did.</summary>
 public readonly record struct ModalResult(int index, string? buttonTitle);

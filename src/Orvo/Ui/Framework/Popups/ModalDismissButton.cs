@@ -2,11 +2,11 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>A button with the answer that closes the popup. The caller connects it to the popup.</summary>
+/// <summary>A button that closes its popup with an answer. Whoever builds the popup has to connect the click.</summary>
 public sealed class ModalDismissButton : SimpleButton
 {
     public string DismissReason { get; set; } = "";
 
-    /// <summary>The index of the button.</summary>
+    /// <summary>The index of the button among those of the popup.</summary>
     public int DismissIndex { get; set; }
 }

@@ -5,12 +5,12 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
 {
     private const float Margin = 12;
 
-    /// <summary>The scale without this component.</summary>
+    /// <summary>The scale that the popup has if the window is high enough.</summary>
     private Vector2 _originalScale;
     private Vector2 _originalPosition;
     private float _availableHeight;
 
-    /// <summary>The current scale, by which texts inside know when they become too small to read.</summary>
+    /// <summary>The current scale, from which texts inside determine whether they become too small to read.</summary>
     public float PermanentScale { get; set; } = 1;
 
     public void Initialize()
@@ -33,8 +33,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
         animator?.AppearImmediate();
     }
 
-    /// <summary>Fits the popup, with everything that extends above its upper edge. Popups that fill the screen need no
-    /// fitting.</summary>
+    /// <summary>Scales and moves the popup so that it fits into the window, together with parts that extend above its
+    /// upper edge. Popups that fill the window stay as they are.</summary>
     private void ScaleToParent()
     {
         _availableHeight = container.Height;

@@ -12,7 +12,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     private Promise _waitForPendingPopups = Promise.Resolved();
     private bool _needToUnlockRotation;
 
-    /// <summary>The control that gets the focus back after the last popup.</summary>
+    /// <summary>The control that had the keyboard focus before the first popup, and gets it back after the last
+    /// one.</summary>
     private IFocusable? _focusedBelow;
 
     public required RectNode Container { get; init; }
@@ -21,7 +22,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public bool LockPortraitWhenShowing { get; init; }
 
-    /// <summary>Raised when the next popup is still loading.</summary>
+    /// <summary>Raised if the next popup is still loading when it should be shown.</summary>
     public SceneEvent ShowSpinner { get; } = new();
 
     public SceneEvent HideSpinner { get; } = new();
@@ -52,9 +53,10 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         RegisteredInstance?._waitForPendingPopups
             ?? throw new InvalidOperationException("The scene has no popup manager.");
 
-    /// <summary>Cancels a popup without a log entry.</summary>
+    /// <summary>Rejects the promise of a popup that isn't needed any more. Other errors are logged.</summary>
     public sealed class CancelException : Exception;
 
+    /// <summary>A popup in the queue, which is null while it is still loading.</summary>
     private sealed class QueueItem(Promise? dismissPromise)
     {
         public SceneObject? Popup { get; set; }
@@ -75,33 +77,33 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     /// <param name="popup">The popup to show.</param>
     /// <param name="dismissPromise">Closes the popup when it is resolved.</param>
-    /// <param name="isAnswer">Whether the user has requested it in the current popup. Then it is shown before all
+    /// <param name="isFollowUp">Whether it follows from a choice in the current popup. Then it is shown before all
     /// others.</param>
-    public void Enqueue(SceneObject popup, Promise? dismissPromise = null, bool isAnswer = false) =>
-        Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise, isAnswer);
+    public void Enqueue(SceneObject popup, Promise? dismissPromise = null, bool isFollowUp = false) =>
+        Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise, isFollowUp);
 
-    public void Enqueue(Promise<SceneObject> popup, Promise? dismissPromise = null, bool isAnswer = false)
+    public void Enqueue(Promise<SceneObject> popup, Promise? dismissPromise = null, bool isFollowUp = false)
     {
         if (!_waitForPendingPopups.IsPending)
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
-        _queue.Insert(isAnswer ? 0 : _queue.Count, item);
+        _queue.Insert(isFollowUp ? 0 : _queue.Count, item);
         popup.Then(instance => OnPopupBuilt(item, instance)).Catch(error => OnPopupFailed(item, error));
         TryDequeue();
     }
 
-    /// <summary>Enqueues a popup, and returns its answer. Without a popup manager in the scene, the answer is
-    /// rejected.</summary>
-    public static Promise<T> ShowAndAwait<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
+    /// <summary>Enqueues a popup, which is closed when its answer resolves. Returns the answer, or a rejected promise
+    /// if the scene has no popup manager.</summary>
+    public static Promise<T> ShowAndAwait<T>(SceneObject popup, Promise<T> answer, bool isFollowUp = false)
     {
         if (Instance is not { } popups)
             return Promise<T>.Rejected(new InvalidOperationException("The scene shows no popups."));
-        popups.Enqueue(popup, answer.Then(static _ => { }), isAnswer);
+        popups.Enqueue(popup, answer.Then(static _ => { }), isFollowUp);
         return answer;
     }
 
-    /// <summary>Resolves with the popup's answer or, if the page is left before, with
-    /// <paramref name="unanswered"/>.</summary>
+    /// <summary>Resolves a popup's answer with <paramref name="unanswered"/> if the page is left before there is one.
+    /// Returns the same promise.</summary>
     public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
     {
         if (Instance is not { } popups)
@@ -113,7 +115,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         void End() => answer.TryResolve(unanswered);
     }
 
-    /// <summary>Closes the popup like a press outside of it. Popups that fill the screen need an answer.</summary>
+    /// <summary>Closes the current popup without an answer, unless it fills the screen.</summary>
     public void GoBack()
     {
         if (_currentItem?.Popup is not { } popup)
@@ -125,14 +127,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
 
-    /// <summary>Ends the page when the program is closed, so that its results can still be saved.</summary>
+    /// <summary>Leaves the page when the program is closed, so that its results can still be saved.</summary>
     protected override void QuitStep()
     {
         base.QuitStep();
         OnPageLeft.Raise();
     }
 
-    /// <summary>Ignores the second press of a double click, which was meant for what the popup now covers.</summary>
+    /// <summary>Closes the popup after a press outside of it. While it still appears, the press is ignored: it may be
+    /// the second one of the double click that has opened the popup.</summary>
     private void DismissByTap()
     {
         if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })

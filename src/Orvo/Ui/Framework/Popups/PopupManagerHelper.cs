@@ -17,12 +17,13 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     /// <summary>The results of the buttons, in their order.</summary>
     private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
-    /// <summary>A frame around the content of popups.</summary>
+    /// <summary>A frame into which popups can be put. Without a template, they are shown without a frame.</summary>
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
 
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
 
-    /// <summary>Creates a message with buttons in the app's style.</summary>
+    /// <summary>The function that creates a popup in the app's style, with a message and buttons. The buttons resolve
+    /// the answer.</summary>
     public required MessageBuilder BuildMessage { get; init; }
 
     public delegate SceneObject MessageBuilder(
@@ -59,7 +60,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         });
     }
 
-    /// <summary>Loads exactly this template.</summary>
+    /// <summary>Shows a popup from exactly this template.</summary>
     public Promise<SceneObject> ShowModalTemplatePlain(
         string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
     {
@@ -69,7 +70,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// <summary>Loads the template's variant for this kind of device.</summary>
+    /// <summary>Shows a popup from the template's variant for this kind of device.</summary>
     public Promise<SceneObject> ShowModalTemplateDeviceSpecific(
         string path, ILookup<string, string>? parameters = null, string? frameName = null)
     {
@@ -137,7 +138,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public static void DismissLoader(Promise<SceneObject> handle) =>
         handle.TryReject(new PopupManager.CancelException());
 
-    /// <summary>Returns the popup's answer, which is rejected if the popup can't be closed by itself.</summary>
+    /// <summary>Returns the popup's answer. It is rejected if the popup has nothing with which it can be
+    /// closed.</summary>
     private static Promise<string> ResultOf(SceneObject popup) =>
         popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
         ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));

@@ -4,8 +4,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>Closes a popup whose content appears and disappears by the events of another one. New popups use
-/// <see cref="Dismissible"/>.</summary>
+/// <summary>Closes a popup whose content appears and disappears together with another object, its master. New popups
+/// use the simpler <see cref="Dismissible"/>.</summary>
 public sealed class PopupResolver : BasicBehaviour, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";
@@ -33,7 +33,8 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public void DismissPopup(string withChoice) => Dismiss(withChoice);
 
-    /// <summary>Lets the content appear whenever its master does, until the master disappears.</summary>
+    /// <summary>Connects the content to the events of its master. The content appears each time the master does, until
+    /// the master disappears for the first time.</summary>
     public void InitContent(SceneEvent? masterAppear, SceneEvent<string>? masterDisappear)
     {
         masterAppear?.AddListener(OnAppear.Raise);

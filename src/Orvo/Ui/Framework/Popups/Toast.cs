@@ -24,12 +24,12 @@ public sealed class Toast : Behaviour, IPointerClick
 
     public Graphic? ToastBackground { get; set; }
 
-    /// <summary>The container of the toast, which slides in by its height.</summary>
+    /// <summary>The rectangle whose height decides how far the toast slides in.</summary>
     public required RectNode ToastContainer { get; set; }
 
     public required SimpleAnimator Animator { get; set; }
 
-    /// <summary>Used when another toast replaces this one.</summary>
+    /// <summary>Fades the toast out when another one replaces it.</summary>
     public SimpleAnimator? FadeAnimator { get; set; }
 
     public required AssetAnimationConfiguration AnimationConfiguration { get; set; }
@@ -37,6 +37,7 @@ public sealed class Toast : Behaviour, IPointerClick
     /// <summary>The button at the right edge, which is hidden if the message has no action.</summary>
     public SimpleButton? ActionButton { get; set; }
 
+    /// <param name="duration">How long the toast stays, in seconds.</param>
     public void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
         ToastPosition position = ToastPosition.Top, float duration = 2, ToastAction? action = null)
@@ -55,14 +56,14 @@ public sealed class Toast : Behaviour, IPointerClick
         SetPosition(position);
         Animator.Appear(() =>
         {
-            // It was pressed while it was still appearing.
+            // The toast was pressed while it was still appearing.
             if (_isTapped)
                 OnDismissButtonTap();
         });
         StartRoutine(DisappearAfter(duration));
     }
 
-    /// <summary>Closes the toast at once, even if it is still appearing.</summary>
+    /// <summary>Closes the toast at once, or when it has appeared.</summary>
     public void PointerClick(PointerEvent pointer)
     {
         _isTapped = true;
@@ -106,7 +107,7 @@ public sealed class Toast : Behaviour, IPointerClick
             ToastPosition.Top => (1f, 1),
             ToastPosition.Center => (0.5f, 0),
             ToastPosition.Bottom => (0f, -1),
-            _ => throw new ArgumentException("There is no such place for a toast.", nameof(position)),
+            _ => throw new ArgumentException($"A toast has no position {position}.", nameof(position)),
         };
         Rect.AnchorMin = new(0, anchor);
         Rect.AnchorMax = new(1, anchor);

@@ -13,8 +13,8 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
 
     public SceneObject? ToastParent { get; set; }
 
-    /// <param name="duration">The seconds for which it stays, by default as long as it takes to read.</param>
-    /// <param name="endsWithPage">Whether it is about the current page, and ends with it.</param>
+    /// <param name="duration">How long the toast stays, in seconds; by default as long as it takes to read.</param>
+    /// <param name="endsWithPage">Whether the toast disappears when the current page is left.</param>
     public static void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
         ToastPosition position = ToastPosition.Top, float? duration = null, bool replacePrevious = true,
@@ -38,7 +38,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
 
     public static float SecondsToRead(string message) => Math.Max(MinSeconds, message.Length / LettersPerSecond);
 
-    /// <summary>Hides the current toast, if something else needs its place or it no longer applies.</summary>
+    /// <summary>Hides the current toast, for callers that need its space or know that it no longer applies.</summary>
     public static void HidePrevious()
     {
         if (Instance?._previousToast is { } toast && toast.IsAlive())

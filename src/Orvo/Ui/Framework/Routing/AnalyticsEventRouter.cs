@@ -5,10 +5,10 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// <summary>Lets content report events by navigating: "button_tap?colour=red".</summary>
+/// <summary>Lets downloaded content report analytics events by opening a URL such as "button_tap?colour=red".</summary>
 public sealed class AnalyticsEventRouter : RouterComponent
 {
-    /// <summary>Patterns of the events that may be reported. If empty, all are.</summary>
+    /// <summary>The patterns of events that may be reported. If empty, all may be.</summary>
     public IReadOnlyList<string> ValidEventRegex { get; init; } = [];
 
     /// <summary>Reports the event, which isn't a navigation, so the current location stays the same.</summary>
@@ -29,7 +29,7 @@ public sealed class AnalyticsEventRouter : RouterComponent
     private static Dictionary<string, object?> ParseParameters(string query)
     {
         Dictionary<string, object?> parameters = [];
-        foreach (var values in UrlQuery.ReadForm(query))
+        foreach (var values in UrlQuery.ParseGroups(query))
         {
             if (values.Key is not null)
             {

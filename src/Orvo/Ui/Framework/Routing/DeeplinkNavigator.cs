@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Navigates on scene events, to a fixed address or to the one that the event has. An empty address does
-/// nothing.</summary>
+/// <summary>Navigates when a scene event calls it: to a fixed URL, or to the one that the event passes. An empty URL
+/// does nothing.</summary>
 public sealed class DeeplinkNavigator : Component
 {
     public string? DefaultUrl { get; init; }
@@ -14,7 +14,7 @@ public sealed class DeeplinkNavigator : Component
             RouterSingleton.PushUrl(url);
     }
 
-    /// <summary>Opens an address without adding it to the history.</summary>
+    /// <summary>Opens a URL without adding it to the history.</summary>
     public void Route(string? url)
     {
         if (!string.IsNullOrEmpty(url))

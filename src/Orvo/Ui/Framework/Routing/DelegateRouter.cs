@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 public sealed class EngineEventWithUrl : SceneEvent<Url>;
 
-/// <summary>Calls its listeners with the last part of an address, usually to open a page.</summary>
+/// <summary>Calls its listeners with the last segment of a URL, usually to open a page.</summary>
 public class DelegateRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Calls its listeners with the rest of an address, including slashes and query. This isn't a navigation, so
-/// the current location stays the same.</summary>
+/// <summary>Calls its listeners with the rest of a URL, including slashes and query. The current page stays open, since
+/// this isn't a navigation.</summary>
 public sealed class EventRouter : RouterComponent
 {
     public SceneEvent OnRoute { get; } = new();

@@ -1,15 +1,15 @@
 namespace Orvo.UI;
 
-/// <summary>An address in the history, linked to the one before it. Null is the start of the history.</summary>
+/// <summary>An entry of the history, linked to the one before it, which is null for the first.</summary>
 internal sealed class HistoryEntry(string url, HistoryEntry? before)
 {
     private bool _hasFailed;
     private HistoryEntry? _replacement;
 
-    /// <summary>The address. It can be replaced by another one for the same page.</summary>
+    /// <summary>The URL of the page, which the page itself can replace.</summary>
     public string Url { get; set; } = url;
 
-    /// <summary>The entry to go back to, which skips entries with the same address.</summary>
+    /// <summary>The entry to go back to. Entries with the same URL are skipped.</summary>
     public HistoryEntry? Previous
     {
         get
@@ -19,14 +19,14 @@ internal sealed class HistoryEntry(string url, HistoryEntry? before)
         }
     }
 
-    /// <summary>Replaces an entry whose address couldn't be opened, wherever it is part of the history.</summary>
+    /// <summary>Replaces this entry, whose URL couldn't be opened, also where later entries are linked to it.</summary>
     public void ReplaceWith(HistoryEntry? replacement)
     {
         _hasFailed = true;
         _replacement = replacement;
     }
 
-    /// <summary>Returns the entry that is valid now, after some may have been replaced.</summary>
+    /// <summary>Returns the entry itself, or the one that has replaced it.</summary>
     public static HistoryEntry? Resolve(HistoryEntry? entry)
     {
         while (entry is { _hasFailed: true })

@@ -1,14 +1,16 @@
 namespace Orvo.UI;
 
-/// <summary>A node in the tree of addresses.</summary>
+/// <summary>A node in the tree of the app's URLs, which stands for one segment such as "play".</summary>
 public interface IRouter
 {
-    /// <summary>Handles an address, or passes it on to the next router. The path is the part that is still left; null
-    /// stands for the whole address. Resolves after the last router has handled it.</summary>
+    /// <summary>Handles a URL, or passes it on to the next router. Resolves after the last router has handled
+    /// it.</summary>
+    /// <param name="uri">The whole URL.</param>
+    /// <param name="path">The part that is still to be handled, or null for all of it.</param>
     Promise Route(string uri, string? path);
 
-    /// <summary>Returns the address as the history stores it: with routers in lower case, and a slash at the end if
-    /// it leads to one.</summary>
+    /// <summary>Returns a URL as the history stores it: the segments of routers in lower case, and with a slash at the
+    /// end if the last one is a router's.</summary>
     string Canonicalize(string uri);
 
     void OnNavigateTo();

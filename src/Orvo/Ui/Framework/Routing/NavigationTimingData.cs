@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Whether a page, which stands for one part of the address, was opened or left.</summary>
+/// <summary>Whether a page was opened or left.</summary>
 public enum NavigationType
 {
     Enter = 0,

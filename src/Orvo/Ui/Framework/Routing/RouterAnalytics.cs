@@ -3,7 +3,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// <summary>Reports each navigation, and how long each level of the address was open.</summary>
+/// <summary>Reports each navigation, and how long each level of the URL was open: "play/list" has the levels "play" and
+/// "play/list".</summary>
 public sealed class RouterAnalytics : BasicBehaviour
 {
     private readonly Dictionary<string, NavigationTimingData> _timingsByLevel = [];
@@ -13,12 +14,12 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     public EventCategory EventCategory { get; init; } = EventCategory.TirroPage;
 
-    /// <summary>Whether the page of an address is an activity, on which the learner plays or practises.</summary>
+    /// <summary>Returns whether the page of a URL is an activity, on which the learner plays or practises.</summary>
     public Func<string, bool>? IsActivity { get; init; }
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// <summary>Called when the router has opened an address, which is then in the history.</summary>
+    /// <summary>Called when the router has opened a URL, which is in the history by then.</summary>
     public void OnNavigateToUrl(string url)
     {
         var previous = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url) ?? "";
@@ -38,7 +39,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         _currentUrlHierarchy = levels;
     }
 
-    /// <summary>Stops the clock in the background.</summary>
+    /// <summary>Stops measuring while the app is in the background.</summary>
     protected override void OnEnterBackground()
     {
         foreach (var timing in _timingsByLevel.Values)
@@ -89,8 +90,7 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     private static string GetPath(string url) => url.Split('?')[0].ToLowerInvariant();
 
-    /// <summary>Splits an address into its levels: "play/list/" has "play" and "play/list". An external address is one
-    /// level.</summary>
+    /// <summary>Returns the levels of a URL, from the outermost. An external URL is one level.</summary>
     private static string[] SplitIntoLevels(string url)
     {
         var path = GetPath(url);

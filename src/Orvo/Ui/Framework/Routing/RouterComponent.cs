@@ -2,11 +2,11 @@ namespace Orvo.UI;
 
 public sealed class RouteNotFoundException(string message) : Exception(message);
 
-/// <summary>A segment of addresses, and its router.</summary>
+/// <summary>A segment of URLs, and the router that handles it.</summary>
 public sealed record Route(string Id, RouterComponent? Router);
 
-/// <summary>A router whose child objects handle the next segment, each by its name. Subclasses handle addresses that
-/// end here.</summary>
+/// <summary>A router whose child objects handle the next segment of a URL: the child "play" handles "play/list".
+/// Subclasses handle URLs that end here.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
     /// <summary>The routers that the current navigation has passed. Each navigation has its own list, since another may
@@ -15,8 +15,8 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     private IReadOnlyList<Route>? _routes;
 
-    /// <summary>Changes whenever a navigation has reached a page, but not when it has only triggered an
-    /// action.</summary>
+    /// <summary>An object that is another one whenever a navigation has reached a page, but not if a URL has only
+    /// triggered an action.</summary>
     internal static object CurrentLocation => Stage.GetState<State>().Route;
 
     /// <summary>Whether a page has been opened yet.</summary>
@@ -57,7 +57,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         }
     }
 
-    /// <summary>Handles the rest of an address, or passes it to the child for its first segment.</summary>
+    /// <summary>Handles the rest of a URL, or passes it to the child for its first segment.</summary>
     public virtual Promise Route(string uri, string? path)
     {
         if (CurrentRoute.Value is null)
@@ -91,18 +91,21 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         return $"{segment}/{next.Canonicalize(uri[(end + 1)..])}";
     }
 
-    /// <summary>Handles the last segment. The whole address is only for messages.</summary>
+    /// <summary>Handles the last segment.</summary>
+    /// <param name="uri">The whole URL, for messages.</param>
+    /// <param name="file">The last segment with its query.</param>
     public virtual Promise Dispatch(string uri, string file) =>
         Promise.Rejected(new KeyNotFoundException($"'{file}' not found in '{uri}'"));
 
+    /// <summary>Adds this router to those that the current navigation has passed.</summary>
     public virtual void DidRouteTo()
     {
         if (CurrentRoute.Value is { } route && !route.Contains(this))
             route.Add(this);
     }
 
-    /// <summary>Notifies the routers that were left, then those that were entered, each from the outermost to the
-    /// innermost.</summary>
+    /// <summary>Called before the last segment is handled. Notifies the routers that are left, then those that are
+    /// entered, both from the outermost to the innermost.</summary>
     public void OnWillDispatch()
     {
         if (CurrentRoute.Value is not { } route)

@@ -1,10 +1,10 @@
 namespace Orvo.UI;
 
-/// <summary>Navigates when a button or another scene event calls it. In a <see cref="DeeplinkNavigator"/> the
-/// address can be fixed or empty.</summary>
+/// <summary>Navigates when a scene event, such as the click of a button, calls it. Unlike <see
+/// cref="DeeplinkNavigator"/>, it always needs a URL from the event.</summary>
 public sealed class RouterInvoker : Component
 {
-    /// <summary>Opens an address without adding it to the history.</summary>
+    /// <summary>Opens a URL without adding it to the history.</summary>
     public void Route(string url) => RouterSingleton.Route(url);
 
     public void PushUrl(string url) => RouterSingleton.PushUrl(url);

@@ -5,16 +5,17 @@ public sealed partial class RouterSingleton
     /// <summary>Whether the current page was opened without a history entry.</summary>
     public static bool IsOutsideHistory => Current.IsOutsideHistory;
 
-    /// <summary>The address to which <see cref="GoBack"/> leads, or null on the first page.</summary>
+    /// <summary>The URL to which <see cref="GoBack"/> leads, or null on the first page.</summary>
     public static string? PreviousUrl => Bookmark.ElementAtOrDefault(IsOutsideHistory ? 0 : 1);
 
-    /// <summary>Resolves when the latest navigation has succeeded or failed. Pages that redirect at once wait for
-    /// it.</summary>
+    /// <summary>Resolves when the latest navigation has succeeded or failed. A page that wants to redirect while it
+    /// opens waits for this.</summary>
     public static Promise Navigation => Current.Navigation;
 
     /// <summary>Replaces the current page by another one, so that going back skips it.</summary>
     public static Promise Redirect(string url) => IsOutsideHistory ? PushUrl(url) : ReplaceCurrentUrl(url, true);
 
+    /// <summary>Opens the previous page. Does nothing on the first one.</summary>
     public static void GoBack()
     {
         if (PreviousUrl is not { } previousUrl)

@@ -5,14 +5,13 @@ namespace Orvo.UI;
 
 public sealed partial class RouterSingleton
 {
-    /// <summary>Raised when a link couldn't be opened.</summary>
+    /// <summary>Raised when a link from outside the app couldn't be opened.</summary>
     public SceneEvent OnLinkFailed { get; } = [];
 
-    /// <summary>Raised when another page couldn't be opened.</summary>
+    /// <summary>Raised when a page couldn't be opened from within the app.</summary>
     public SceneEvent OnPageFailed { get; } = [];
 
-    /// <summary>Whether a query parameter only says how the link is opened, and so isn't part of the page's
-    /// address.</summary>
+    /// <summary>Whether a query parameter only says how a link is opened, and doesn't concern the page.</summary>
     public static bool IsLinkOption(string? parameter) =>
         parameter is "type" or "push" or "displayLoader" or "waitForLogin";
 
@@ -25,7 +24,7 @@ public sealed partial class RouterSingleton
         }
         catch (Exception error)
         {
-            // A stack trace doesn't help with a dead link.
+            // No stack trace, which wouldn't help with a dead link.
             if (error is RouteNotFoundException)
                 Log.Warning(Deeplinks.WithoutCode($"Can't open {link} due to {error.Message}"));
             else

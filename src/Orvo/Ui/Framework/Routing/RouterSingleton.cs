@@ -2,11 +2,11 @@ using Modules.Deeplinks;
 
 namespace Orvo.UI;
 
-/// <summary>Opens addresses, and keeps the history, which also outlives scenes.</summary>
+/// <summary>Opens pages by their URLs, and keeps the history, also from one scene to the next.</summary>
 public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSingleton>
 {
-    /// <summary>The seconds after which a replaced address is reported, since a page may replace it several
-    /// times.</summary>
+    /// <summary>The time in seconds after which a replaced URL is reported, since a page may replace it several times
+    /// in a row.</summary>
     private const float DelayOfOpenEvent = 0.5f;
 
     /// <summary>The root of the router tree.</summary>
@@ -14,16 +14,17 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public SceneEvent<string> OnUrlOpened { get; } = new();
 
-    /// <summary>Raised before <see cref="OnUrlOpened"/>, but only if a router has handled the address.</summary>
+    /// <summary>Raised before <see cref="OnUrlOpened"/>, but not if a page has only replaced its own URL.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
     public static string CurrentUrl => Current.Entry?.Url ?? "/";
 
-    /// <summary>An object that changes with each navigation to another page, but not if only the address is
-    /// replaced.</summary>
+    /// <summary>An object that is another one after each navigation, but not after a page has only replaced its own
+    /// URL.</summary>
     public static object? CurrentLocation => Current.Entry;
 
-    /// <summary>The history, from the current address to the first.</summary>
+    /// <summary>The URLs of the history, from the current one back to the first. If set, the first in the list is
+    /// opened.</summary>
     public static IReadOnlyList<string> Bookmark
     {
         get => [.. Current.History];
@@ -41,18 +42,18 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     private static RouterSingleton Router =>
         RegisteredInstance.OrNull() ?? throw new InvalidOperationException("The scene has no router.");
 
-    public static IReadOnlyList<(string Name, string Value)> GetUrlParameters(string url) => UrlQuery.ReadPlain(url);
+    public static IReadOnlyList<(string Name, string Value)> GetUrlParameters(string url) => UrlQuery.ParsePairs(url);
 
     public static string ReplaceUrlParameters(string url, IEnumerable<(string Name, string Value)>? pairs) =>
         UrlQuery.Replace(url, pairs);
 
     public static string? GetQueryFirstParameter(string name) => Url.Parse(CurrentUrl).GetQueryFirstParameter(name);
 
-    /// <summary>Returns the form in which the history stores an address. Throws if no router handles it.</summary>
+    /// <summary>Returns the form in which the history stores a URL. Throws if no router handles it.</summary>
     public static string CanonicalizeUrl(string url) =>
         ReplaceUrlParameters(Router.InternalRouter.Canonicalize(url.Split('?')[0]), GetUrlParameters(url));
 
-    /// <summary>Opens an address without adding it to the history.</summary>
+    /// <summary>Opens a URL without adding it to the history.</summary>
     public static Promise Route(string url)
     {
         var opening = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
@@ -66,8 +67,10 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return opening;
     }
 
-    /// <summary>Opens an address and adds it to the history. With <paramref name="allowExternal"/>, external addresses
-    /// are opened outside the app.</summary>
+    /// <summary>Opens a URL and adds it to the history.</summary>
+    /// <param name="url">The URL.</param>
+    /// <param name="allowExternal">Whether URLs of the web are opened outside the app.</param>
+    /// <param name="route">Whether the page is opened. Otherwise the URL is only added.</param>
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
         if (allowExternal && ExternalUrl.IsAllowed(url))
@@ -82,13 +85,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var before = Current.Entry;
         if (before?.Url != canonical)
             Current.Entry = new(canonical, before);
-        // If the address was the current one already, there is no new entry to remove after an error.
+        // If the URL was the current one already, there is no new entry to remove after an error.
         return !route ? Promise.Resolved()
             : Current.Entry == before ? Route(canonical) : RouteOrReturn(before);
     }
 
-    /// <summary>Goes back. The first page stays, and is opened again. An address that fails is skipped the next
-    /// time.</summary>
+    /// <summary>Goes back in the history. The first page stays, and is opened again. An entry that can't be opened is
+    /// skipped the next time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
         var current = Current.Entry ?? throw new InvalidOperationException("There is nothing to go back to.");
@@ -103,8 +106,10 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return opening;
     });
 
-    /// <summary>Replaces the current address. If that fails, the old one stays and the error is logged, but not
-    /// thrown.</summary>
+    /// <summary>Replaces the current URL. If the new one can't be opened, the old one stays, and the error is logged,
+    /// but not thrown.</summary>
+    /// <param name="url">The new URL.</param>
+    /// <param name="route">Whether its page is opened. Otherwise only the URL changes.</param>
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
@@ -127,11 +132,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return Promise.Resolved();
     }
 
-    /// <summary>Replaces the history. The first address becomes the current one.</summary>
+    /// <summary>Replaces the history. The first URL becomes the current one, and is opened if <paramref name="route"/>
+    /// is set.</summary>
     public static void SetHistory(IReadOnlyList<string> urls, bool route)
     {
         if (route && urls.Count == 0)
-            throw new ArgumentException("No address to open.", nameof(urls));
+            throw new ArgumentException("There is no URL to open.", nameof(urls));
         Current.Entry = urls.Reverse().Aggregate((HistoryEntry?)null, static (before, url) => new(url, before));
         if (route)
             Route(CurrentUrl);
@@ -146,8 +152,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// <summary>Opens the latest entry. If that fails, it is replaced by the other one, also in the history of pages
-    /// that were opened meanwhile.</summary>
+    /// <summary>Opens the current entry. If that fails, the entry is replaced by the fallback, also in the history of
+    /// pages that were opened meanwhile.</summary>
     private static Promise RouteOrReturn(HistoryEntry? fallback)
     {
         var entry = Current.Entry!;
@@ -156,11 +162,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return opening;
     }
 
-    /// <summary>Routes an address. A listener that throws doesn't undo the navigation.</summary>
+    /// <summary>Passes a URL to the routers, and raises the events after that. An exception in a listener doesn't make
+    /// the navigation fail.</summary>
     private Promise RouteInternal(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
-        // Compared now, because the page may replace its address while it opens.
+        // Compared now, because the page may replace its URL while it opens.
         var isOutsideHistory = url != CurrentUrl;
         var previousLocation = RouterComponent.CurrentLocation;
         Promise navigation = new();
@@ -190,7 +197,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             set;
         }
 
-        /// <summary>The addresses from the current one back to the first.</summary>
+        /// <summary>The URLs from the current one back to the first.</summary>
         public IEnumerable<string> History
         {
             get

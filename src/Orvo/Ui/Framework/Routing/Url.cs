@@ -2,8 +2,8 @@ using System.Web;
 
 namespace Orvo.UI;
 
-/// <summary>The address of a page or an action in the app, such as "play/playlist?id=7". Copies are independent: a
-/// change replaces the query.</summary>
+/// <summary>The URL of a page or an action in the app, such as "play/playlist?id=7". Changing a copy doesn't change the
+/// original.</summary>
 public struct Url
 {
     /// <summary>The part before the query and the anchor.</summary>
@@ -14,8 +14,8 @@ public struct Url
 
     public string? Anchor { get; init; }
 
-    /// <summary>The query, or null if the address has no question mark. The name of an item without "=" is
-    /// null.</summary>
+    /// <summary>The values of the query by their names. The name of an item without "=" is null. The whole is null if
+    /// the URL has no question mark.</summary>
     public ILookup<string?, string?>? Query { get; private set; }
 
     public static Url Parse(string? text)
@@ -29,7 +29,7 @@ public struct Url
             Path = pathAndAnchor[0],
             File = pathAndAnchor[0][(pathAndAnchor[0].LastIndexOf('/') + 1)..],
             Anchor = pathAndAnchor.Length > 1 ? pathAndAnchor[1] : null,
-            Query = parts.Length > 1 ? UrlQuery.ReadForm(parts[1]) : null,
+            Query = parts.Length > 1 ? UrlQuery.ParseGroups(parts[1]) : null,
         };
     }
 
@@ -58,7 +58,7 @@ public struct Url
 
     public readonly Url DeepCopy() => Parse(ToString());
 
-    /// <summary>Returns the address with a sorted query, so that equal addresses have equal texts.</summary>
+    /// <summary>Returns the URL with a sorted query, so that URLs with the same parameters are equal.</summary>
     public override readonly string ToString()
     {
         var path = string.IsNullOrEmpty(Anchor) ? Path : $"{Path}#{Anchor}";

@@ -7,7 +7,8 @@ public interface IStyler
     bool DoApplyStyle();
 }
 
-/// <summary>The base of stylers, which find a value by their style key and set it on the object.</summary>
+/// <summary>The base of stylers, which find a value of the theme by their style key, and apply it to their
+/// object.</summary>
 public abstract class Styler<TValue> : Component, IStyler
 {
     private string _styleKey = "";
@@ -42,6 +43,8 @@ public abstract class Styler<TValue> : Component, IStyler
         return true;
     }
 
+    /// <summary>Returns the value from the theme. Throws a <see cref="KeyNotFoundException"/> if there is
+    /// none.</summary>
     protected abstract TValue Find(string key);
 
     protected abstract void Apply(TValue value);

@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Orvo.UI;
 
-/// <summary>The design tokens: colours, gradients, text styles, icons and shadows by name.</summary>
+/// <summary>The design tokens, which are the colours, gradients, text styles, icons and shadows of the app by their
+/// names.</summary>
 public static class Theme
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
@@ -12,13 +13,14 @@ public static class Theme
     private static readonly ConcurrentDictionary<string, Elevation> ElevationCache = [];
 
     /// <summary>Returns the colour of a token, of "transparent", or of "#" with six or eight digits. A token can refer
-    /// to another one, which then has to have a value.</summary>
+    /// to a second one, but that can't refer to a third.</summary>
     public static Colour Colour(string key) => Colour(key, 1);
 
-    /// <summary>Returns the colour of a chord, which depends only on its root.</summary>
+    /// <summary>Returns the colour of a chord, which depends only on the letter of its root.</summary>
     public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
 
-    /// <summary>Returns a gradient, which is shared together with its precomputed colours.</summary>
+    /// <summary>Returns a gradient. All callers get the same object, since it caches the colours that it has
+    /// computed.</summary>
     public static Gradient Gradient(string key) => GradientCache.GetOrAdd(key, static key =>
     {
         var gradient = FindToken("gradients", key);

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Runs transitions: notifies both views of each step, and passes the phase to their animators. If a view is
-/// needed again, its running transition jumps to its end.</summary>
+/// <summary>Runs transitions: notifies both views of each step, and passes the progress to their animators. If a new
+/// transition needs a view that is still in one, the older transition jumps to its end.</summary>
 public sealed class TransitionController : BasicBehaviour
 {
     private readonly List<Animation> _animations = [];
@@ -19,12 +19,11 @@ public sealed class TransitionController : BasicBehaviour
             Presenter?.View.UpdateAppear(phase);
         }
 
-        /// <summary>Ends the transition. The animators finish first, because listeners may show the same views
-        /// again.</summary>
         public void End(bool animated)
         {
             try
             {
+                // First the animators, because listeners of the views may start another transition with them.
                 Presenter?.Finish();
                 Dismissal?.Finish();
                 Dismissal?.View.DidDisappear(animated);
@@ -91,11 +90,11 @@ public sealed class TransitionController : BasicBehaviour
             ForceEnd(animation);
     }
 
-    /// <summary>Iterates over a copy, since listeners may start new transitions.</summary>
     protected override void UpdateStep()
     {
         if (_animations.Count == 0)
             return;
+        // Iterates over a copy, since listeners may start and end transitions.
         foreach (var animation in _animations.ToArray())
         {
             if (_animations.Contains(animation))
@@ -160,6 +159,7 @@ public sealed class TransitionController : BasicBehaviour
             animation.Cancel();
     }
 
+    /// <summary>Ends the transition now, as if it had run to its end.</summary>
     private void ForceEnd(Animation animation)
     {
         _animations.Remove(animation);

@@ -7,6 +7,7 @@ public sealed class DeveloperModeDisplay : Behaviour
 
     public required SceneObject StagingWarning { get; init; }
 
+    /// <summary>Sets whether the app uses staging servers, on which changes are tried out.</summary>
     public static bool Staging
     {
         set

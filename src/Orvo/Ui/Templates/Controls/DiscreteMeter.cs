@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Highlights the segment of the value, all up to it, or all from it on.</summary>
+/// <summary>Which segments light up: the one at the value, all up to it, or all from it on.</summary>
 public enum DiscreteMeterMode
 {
     NearestActive,
@@ -8,22 +8,27 @@ public enum DiscreteMeterMode
     ActiveToMax,
 }
 
-/// <summary>Highlights the segments around a value, which follows the one that is set. Rates are per second.</summary>
+/// <summary>A meter whose segments light up to show a value. If the value changes, the meter follows
+/// gradually.</summary>
 public class DiscreteMeter : ValueBehaviour<float>
 {
-    /// <summary>So many seconds that all segments reach their state at once.</summary>
+    /// <summary>A time so long that all segments reach their final state in one step.</summary>
     private const float InstantSeconds = 1000;
 
     private float _displayed;
 
     public IReadOnlyList<Group> ActiveMeterSegments { get; set; } = [];
 
+    /// <summary>How much the opacity of a segment that lights up grows per second.</summary>
     public float SwitchOnRate { get; set; } = 10;
 
+    /// <summary>How much the opacity of a segment that goes out falls per second.</summary>
     public float SwitchOffRate { get; set; } = 2;
 
+    /// <summary>How fast the meter follows a rising value, in segments per second.</summary>
     public float MeterRiseRate { get; set; } = 5;
 
+    /// <summary>How fast the meter follows a falling value, in segments per second.</summary>
     public float MeterFallRate { get; set; } = 5;
 
     /// <summary>The value of the first segment.</summary>

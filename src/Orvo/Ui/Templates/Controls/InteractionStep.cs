@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>One of several steps on the same screen.</summary>
+/// <summary>One of several steps that replace each other on the same screen.</summary>
 public sealed class InteractionStep : BasicBehaviour
 {
     private SimpleAnimator? _animator;
@@ -11,6 +11,7 @@ public sealed class InteractionStep : BasicBehaviour
     /// <summary>Raised to go to the next step.</summary>
     public SceneEvent NextStep { get; init; } = new();
 
+    /// <summary>Raised with the name of the step's object.</summary>
     public EngineEventWithString OnAppear { get; } = new();
 
     /// <summary>The animator of the step, by default the one on its own object.</summary>
@@ -20,7 +21,6 @@ public sealed class InteractionStep : BasicBehaviour
         set => _animator = value;
     }
 
-    /// <summary>Whether the step is skipped.</summary>
     public bool Skip { get; set; }
 
     /// <summary>Whether the next step appears only after this one has disappeared.</summary>

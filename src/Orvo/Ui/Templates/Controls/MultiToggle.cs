@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Combines the toggles below its object into one choice, given by its index.</summary>
+/// <summary>Combines the toggles below its object into one choice, of which only one can be on.</summary>
 public sealed class MultiToggle : BasicBehaviour
 {
     private readonly List<Toggle> _subscribed = [];
@@ -69,7 +69,7 @@ public sealed class MultiToggle : BasicBehaviour
         }
     }
 
-    /// <summary>Updates the toggles. Meanwhile the group allows none to be on, since none may be selected.</summary>
+    /// <summary>Updates the toggles. Until all are set, the group allows that none is on.</summary>
     private void ShowSelection()
     {
         var group = Object.Get<ToggleGroup>();

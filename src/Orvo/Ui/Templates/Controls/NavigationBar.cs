@@ -49,7 +49,8 @@ public sealed class NavigationBar : BasicUIComponent
         UpdateContent(config);
     }
 
-    /// <summary>Shows the page's title and icons. Without a configuration the icons stay.</summary>
+    /// <summary>Shows the page's title and icons. If the configuration is null, the title becomes empty and the icons
+    /// stay.</summary>
     public void UpdateContent(NavigationUIConfiguration? config)
     {
         TitleText = config?.Title ?? "";

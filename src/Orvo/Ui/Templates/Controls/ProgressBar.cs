@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows a progress in percent, and behind it a second one.</summary>
+/// <summary>Shows a progress in percent, and behind it a secondary one.</summary>
 public sealed class ProgressBar : BasicUIComponent, ISlider
 {
     private float _progress;
@@ -50,7 +50,7 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         SetWidth(SecondaryProgressDisplay, _secondaryProgress);
     }
 
-    /// <summary>Sets the width instead of the scale, so that the ends stay round.</summary>
+    /// <summary>Makes the bar as wide as the value. Its scale stays, so that the ends stay round.</summary>
     private void SetWidth(RectNode? display, float value)
     {
         display?.AnchorMin = Vector2.Zero;

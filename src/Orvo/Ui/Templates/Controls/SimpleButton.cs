@@ -34,7 +34,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     /// <summary>How far the pointer can move, in logical pixels, before the press is cancelled.</summary>
     public float AutoCancelDistance { get; set; } = 50;
 
-    /// <summary>Whether presses are also passed to the objects above. Drags always are.</summary>
+    /// <summary>Whether presses are also passed to the parent objects. Drags always are.</summary>
     public bool PropagateEvents { get; set; }
 
     public SceneEvent OnClick { get; init; } = new();
@@ -56,7 +56,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         }
     }
 
-    /// <summary>Shows the button as pressed, for code that presses it.</summary>
+    /// <summary>Shows the button as pressed. For code that simulates a press.</summary>
     public void OnPress() => Scale(PressedScale);
 
     public void OnRelease(bool cancel)
@@ -74,8 +74,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             PointerInput.Bubble<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
-    /// <summary>Ends the press. If the event was already handled, it isn't a click, and after this it always counts as
-    /// handled.</summary>
+    /// <summary>Ends the press and marks the event as handled. If another object has handled it before, it isn't a
+    /// click.</summary>
     public void PointerUp(PointerEvent pointer)
     {
         if (_disabled)

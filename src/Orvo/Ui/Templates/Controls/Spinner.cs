@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Rotates its object while it is enabled. The speed is in seconds per turn; its sign is the
-/// direction.</summary>
+/// <summary>Rotates its object while it is enabled.</summary>
 public sealed class Spin : Behaviour
 {
+    /// <summary>The duration of a turn in seconds, so a larger value is slower. Its sign is the direction.</summary>
     public float SpinSpeed { get; set; } = 1;
 
     protected override void EnableStep() => StartRotation(Rect, SpinSpeed).OwnedBy(this);
@@ -18,7 +18,7 @@ public sealed class Spin : Behaviour
     }
 }
 
-/// <summary>A loading indicator that appears only after a delay.</summary>
+/// <summary>A loading indicator that can appear after a delay, so that it isn't seen if loading is quick.</summary>
 public sealed class Spinner : BasicUIComponent
 {
     /// <summary>Counts the calls that show or hide the spinner. A delayed one is dropped if another has
@@ -26,6 +26,7 @@ public sealed class Spinner : BasicUIComponent
     private int _requestCount;
     private bool _isTurning;
 
+    /// <summary>The duration of a turn in seconds, so a larger value is slower.</summary>
     public float SpinSpeed { get; set; } = 1.5f;
 
     public SimpleAnimator? Animator { get; set; }
@@ -36,7 +37,8 @@ public sealed class Spinner : BasicUIComponent
 
     public bool IsShown => Object.Active;
 
-    /// <summary>Shows the spinner after a delay, unless <paramref name="shouldShow"/> then returns false.</summary>
+    /// <summary>Shows the spinner after a delay in seconds, unless <paramref name="shouldShow"/> then returns false.
+    /// Calls <paramref name="appear"/> when it is shown.</summary>
     public void Show(float delay = 0, Func<bool>? shouldShow = null, Action? appear = null)
     {
         var request = ++_requestCount;
@@ -74,7 +76,7 @@ public sealed class Spinner : BasicUIComponent
 
     protected override void StartStep()
     {
-        // Another call has shown it meanwhile.
+        // The spinner was shown before its start step.
         if (_isTurning)
             return;
         Object.Active = false;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A switch with a sliding knob and a look for each state.</summary>
+/// <summary>A switch with a sliding circle, which looks different when it is on.</summary>
 public sealed class ToggleButton : BasicUIComponent
 {
     private const float Duration = 0.4f;
@@ -10,7 +10,8 @@ public sealed class ToggleButton : BasicUIComponent
     private bool _isOn;
     private bool _isAwake;
 
-    /// <summary>The look of one state, with graphics and their colour tokens.</summary>
+    /// <summary>A part of the switch as it looks in one state: its graphics, each with the colour token of the
+    /// theme.</summary>
     public sealed record PartStyle(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
 
     public required PartStyle CircleOn { get; set; }
@@ -18,11 +19,11 @@ public sealed class ToggleButton : BasicUIComponent
     public required PartStyle BackgroundOn { get; set; }
     public required PartStyle BackgroundOff { get; set; }
 
-    /// <summary>The current state. Initialisers set the first one.</summary>
+    /// <summary>The current state. Can only be set when the switch is created.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
 
-    /// <summary>Returns the state that the switch represents, instead of <see cref="IsOn"/>. Called whenever the switch
-    /// is enabled.</summary>
+    /// <summary>Returns the state of what the switch controls. Called whenever the switch is enabled, which then shows
+    /// this state. If null, the switch keeps its own.</summary>
     public Func<bool>? GetInitialState { get; set; }
 
     public SceneEvent<bool> OnStateChanged { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Raises an event when the back key is pressed.</summary>
+/// <summary>Raises an event when the back key, such as Escape, is pressed.</summary>
 public sealed class BackButton : BasicBehaviour
 {
     public SceneEvent OnBackButton { get; init; } = new();

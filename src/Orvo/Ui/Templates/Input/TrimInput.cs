@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Removes white space from the typed text, for addresses and codes.</summary>
+/// <summary>Removes all white space from the typed text, for mail addresses and codes.</summary>
 public sealed class TrimInput : Behaviour
 {
     /// <summary>The text field, by default the one on the same object.</summary>
@@ -17,6 +17,6 @@ public sealed class TrimInput : Behaviour
 
     protected override void DestroyStep() => Field?.Ended.RemoveListener(TrimField);
 
-    /// <summary>Another listener may have changed the text since the event began.</summary>
+    // Reads the text anew, since another listener may have changed it since the event began.
     private void TrimField(string text) => Trim(Field?.Text ?? text);
 }

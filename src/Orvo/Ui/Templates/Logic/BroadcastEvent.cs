@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Raises an event when it is called, so that many can listen in one place.</summary>
+/// <summary>Passes a call from a template on to all listeners of its event.</summary>
 public sealed class BroadcastEvent : Component
 {
     public SceneEvent Destination { get; init; } = new();

@@ -1,12 +1,14 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A logic gate: its state depends on those of other latches, as far as they are known.</summary>
+/// <summary>A logic gate, whose state combines those of other latches. Latches that haven't reported a state yet are
+/// left out.</summary>
 public abstract class LogicCombinator : LogicLatch
 {
     private readonly Dictionary<int, bool> _inputs = [];
 
     public bool Negate { get; init; }
 
+    /// <summary>Sets the state of one input, which is identified by the id of its latch.</summary>
     public void Set(int key, bool state)
     {
         _inputs[key] = state;

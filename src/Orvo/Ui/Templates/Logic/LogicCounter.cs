@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A counter that raises an event for its sign. Zero counts as positive.</summary>
+/// <summary>A counter that raises events for its value and its sign. Zero counts as positive.</summary>
 public sealed class LogicCounter : Component
 {
     private int _value;

@@ -34,7 +34,7 @@ public class LogicLatch : Component
         }
     }
 
-    /// <summary>Sets the state to true. Only gates use the key: it is the id of the latch that has changed.</summary>
+    /// <summary>Sets the state to true. The key is the id of the latch that has changed; only gates use it.</summary>
     public virtual void SetHigh(int key) => State = true;
 
     public virtual void SetLow(int key) => State = false;

@@ -12,6 +12,7 @@ public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallba
         alternatives[index].Use();
     }
 
+    /// <summary>Changes to the next alternative if the frame rate is below its threshold.</summary>
     public void StepDown(float fps)
     {
         if (Current + 1 < alternatives.Count && fps < alternatives[Current + 1].FPSThreshold)

@@ -7,21 +7,21 @@ using Orvo.Core;
 /// <summary>Measures the frame rate, and reduces the graphics quality if it is too low.</summary>
 public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTracker>
 {
-    // The frame rate until one is measured.
+    /// <summary>The frame rate that is assumed until one is measured.</summary>
     private const float AssumedFps = 45;
 
     private readonly Observable<float> _instantFps = new();
     private readonly Observable<float> _smoothFps = new();
     private readonly Observable<float> _stableFps = new();
 
-    /// <summary>The time of all frames. Like their number, it decays, so that older frames count less.</summary>
+    // The duration and the number of all frames. Both decay over time, so that older frames count less.
     private float _weightedSeconds;
     private float _weightedFrames;
 
-    /// <summary>The seconds after which a frame counts half.</summary>
+    /// <summary>The time in seconds after which a frame counts only half.</summary>
     public float AveragingHalflife { get; init; } = 2;
 
-    /// <summary>The smallest change of the stable frame rate.</summary>
+    /// <summary>How much the smooth frame rate has to change before the stable one follows.</summary>
     public float FPSHysteresis { get; init; } = 5;
 
     public float FPSCap { get; init; } = 60;

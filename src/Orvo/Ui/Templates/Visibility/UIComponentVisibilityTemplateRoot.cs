@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Passes the layout type to everything below a template's root, also to inactive objects.</summary>
+/// <summary>Shows and hides the parts of a template that are only for some layout types, whenever the layout type
+/// changes.</summary>
 public sealed class UIComponentVisibilityTemplateRoot : BasicUIComponentModifier
 {
     public override void Refresh()

@@ -2,13 +2,14 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>The share of devices that see an object in an experiment, from 0 to 1.</summary>
+/// <summary>Marks a variant of an experiment with the share of devices that see it, from 0 to 1.</summary>
 public sealed class UIExperimentWeight : Component
 {
     public float Weight { get; set; }
 }
 
-/// <summary>Shows one of its children, always the same on the same device.</summary>
+/// <summary>An experiment whose variants are the child objects. Each device chooses one at random, and always shows
+/// that one.</summary>
 public sealed class UIExperimentVisibilityModifier : Behaviour
 {
     public enum EventType
@@ -31,6 +32,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
 
     private static Preferences Preferences => Stage.Running.Preferences;
 
+    /// <summary>The child that this device shows, or null if it hasn't chosen one yet.</summary>
     public SceneObject? ActiveVariant
     {
         get

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Shows an object depending on whether the user is signed in, signed out or anonymous: signed in, but without
-/// a mail address.</summary>
+/// <summary>Shows an object depending on whether the user is signed in. Users who are signed in without a mail address
+/// are called anonymous.</summary>
 public sealed class UILoginStateControl : IdentityViewModelComponent
 {
     public bool VisibleWhenLoggedOut { get; set; }

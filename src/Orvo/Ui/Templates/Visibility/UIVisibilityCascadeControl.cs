@@ -5,6 +5,7 @@ public sealed class UIVisibilityCascadeControl : Component
 {
     public List<SceneObject> ControlledObjects { get; set; } = [];
 
+    /// <summary>The objects that are active while this one is not.</summary>
     public List<SceneObject> InverseControlledObjects { get; set; } = [];
 
     public void Show(bool state)

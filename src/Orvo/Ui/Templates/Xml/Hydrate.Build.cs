@@ -4,6 +4,8 @@ namespace Orvo.Templating;
 
 public sealed partial class Hydrate
 {
+    /// <summary>Fills an object from its element. The prefix is the path of its parent, with a slash at the
+    /// end.</summary>
     private void XmlToSceneObject(string prefix, SceneObject target, XmlElement element)
     {
         target.Name = XmlConvert.DecodeName(element.Name) ?? "";
@@ -11,11 +13,11 @@ public sealed partial class Hydrate
         _names.Add(path, target);
         // The rotation comes last, since it also changes the scale.
         foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
-            Apply(path, target, attribute);
+            ApplyAttribute(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)
         {
             if (child is XmlElement inner)
-                Apply(path, target, inner);
+                ApplyElement(path, target, inner);
         }
 
         foreach (XmlNode child in element.ChildNodes)
@@ -27,11 +29,11 @@ public sealed partial class Hydrate
 
     /// <summary>Applies an attribute: a member of a component if the name has a dot, otherwise a property of the
     /// object.</summary>
-    private void Apply(string path, SceneObject target, XmlAttribute attribute)
+    private void ApplyAttribute(string path, SceneObject target, XmlAttribute attribute)
     {
         if (ClassAndMethodPattern.Match(attribute.Name) is { Success: true } match)
         {
-            var component = TemplateTypes.Ensure(target, _names.TypeOf(match.Groups[1].Value));
+            var component = TemplateTypes.GetOrAdd(target, _names.TypeOf(match.Groups[1].Value));
             if (component is not null && match.Groups[2].Length > 0)
                 SetComponentProperty(path, component, match.Groups[2].Value, attribute.Value);
             return;
@@ -49,12 +51,12 @@ public sealed partial class Hydrate
 
     /// <summary>Applies an inner element, whose marker attribute says what it is: the value of a member, a list for
     /// one, or a component. Without a marker it is a child object.</summary>
-    private void Apply(string path, SceneObject target, XmlElement element)
+    private void ApplyElement(string path, SceneObject target, XmlElement element)
     {
         if (element.HasAttribute(PropertyAttributeKey))
         {
             if (ClassAndMethodPattern.Match(element.GetAttribute(PropertyAttributeKey)) is { Success: true } match
-                && TemplateTypes.Ensure(target, _names.TypeOf(match.Groups[1].Value)) is { } component)
+                && TemplateTypes.GetOrAdd(target, _names.TypeOf(match.Groups[1].Value)) is { } component)
             {
                 SetComponentProperty(path, component, match.Groups[2].Value, element);
             }
@@ -64,12 +66,12 @@ public sealed partial class Hydrate
             var match = ClassAndMethodPattern.Match(element.GetAttribute(ArrayAttributeKey));
             if (!match.Success)
                 throw new XmlException($"\"{element.GetAttribute(ArrayAttributeKey)}\" names no member for a list.");
-            if (TemplateTypes.Ensure(target, _names.TypeOf(match.Groups[1].Value)) is { } component)
+            if (TemplateTypes.GetOrAdd(target, _names.TypeOf(match.Groups[1].Value)) is { } component)
                 _hierarchyComplete.Then(() => SetComponentProperty(path, component, match.Groups[2].Value, element));
         }
         else if (element.HasAttribute(ComponentAttributeKey))
         {
-            if (TemplateTypes.Make(_names.TypeOf(XmlConvert.DecodeName(element.Name) ?? "")) is not { } component)
+            if (TemplateTypes.Create(_names.TypeOf(XmlConvert.DecodeName(element.Name) ?? "")) is not { } component)
                 return;
             target.Add(component);
             DecodeObjectComponent(path, component, element);

@@ -8,9 +8,10 @@ namespace Orvo.Templating;
 
 public sealed partial class Hydrate
 {
-    private const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public;
+    private const BindingFlags PublicMembers = BindingFlags.Instance | BindingFlags.Public;
 
-    /// <summary>Thrown if a value is still loading. It is available when this promise is resolved.</summary>
+    /// <summary>Thrown if a value isn't available yet, such as a picture that is still loading. The member is set again
+    /// when the promise has resolved.</summary>
     private sealed class RetryAsynchronously(Promise ready) : Exception
     {
         public Promise Ready => ready;
@@ -29,17 +30,17 @@ public sealed partial class Hydrate
             retry.Ready.WhenSettled(() =>
             {
                 if (retry.Ready.Error is { } error)
-                    Complain(error, " (deferred)");
+                    LogFailure(error, " (deferred)");
                 else if (target is not Component { Exists: false })
                     SetComponentProperty(path, target, member, value, isDeferred: true);
             });
         }
         catch (Exception error)
         {
-            Complain(error, isDeferred ? " (deferred)" : "");
+            LogFailure(error, isDeferred ? " (deferred)" : "");
         }
 
-        void Complain(Exception error, string when)
+        void LogFailure(Exception error, string when)
         {
             var text = value is XmlElement element ? element.OuterXml : value;
             Log.Warning($"Could not set {target.GetType().Name}.{member} from {text} due to {error.Message}{when}");
@@ -49,7 +50,8 @@ public sealed partial class Hydrate
     private void SetMember(string path, object target, string member, object value)
     {
         var type = target.GetType();
-        if ((type.GetProperty(member, Flags) ?? type.GetProperty(Capitalised(member), Flags)) is { } property)
+        var found = type.GetProperty(member, PublicMembers) ?? type.GetProperty(Capitalise(member), PublicMembers);
+        if (found is { } property)
         {
             if (value is XmlElement binding && property.GetValue(target) is IBindable sceneEvent)
                 Bind(path, sceneEvent, binding);
@@ -58,12 +60,13 @@ public sealed partial class Hydrate
             return;
         }
 
-        if (type.GetField(member, Flags) is { IsInitOnly: false } field)
+        if (type.GetField(member, PublicMembers) is { IsInitOnly: false } field)
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
 
-    /// <summary>Returns the member's name. Documents can also write "parameterName" for ParameterName.</summary>
-    private static string Capitalised(string member) =>
+    /// <summary>Returns the name with a capital letter, since templates can write "parameterName" for
+    /// ParameterName.</summary>
+    private static string Capitalise(string member) =>
         member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
     /// <summary>Adds a listener to a scene event, from an element such as `&lt;click property-="Button.Clicked"

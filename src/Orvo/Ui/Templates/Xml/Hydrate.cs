@@ -5,8 +5,8 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds a tree of objects from a template document. Only public members can be set, since documents may come
-/// from outside.</summary>
+/// <summary>Builds a tree of scene objects from an XML template. Templates can come from outside the app, so they can
+/// only set public members.</summary>
 public sealed partial class Hydrate
 {
     private const string ArrayAttributeKey = "array-";
@@ -18,7 +18,9 @@ public sealed partial class Hydrate
     private readonly TemplateAssets _assets;
     private readonly XmlElement? _root;
 
-    /// <summary>Declares the types, and starts to load the pictures.</summary>
+    /// <summary>Reads which types and pictures the template declares, and starts to load the pictures.</summary>
+    /// <param name="template">The root of the template.</param>
+    /// <param name="baseUrl">The beginning of the pictures' URLs, if these are relative.</param>
     public Hydrate(XmlElement template, string? baseUrl = null)
     {
         var components = Section("components");
@@ -34,11 +36,11 @@ public sealed partial class Hydrate
     }
 
     /// <summary>Loads a picture from the cache that all templates share.</summary>
-    public static Promise<Sprite> FetchAsset(string address) =>
-        TemplateAssets.FromCache(typeof(Sprite), address).Then(static instance => (Sprite)instance);
+    public static Promise<Sprite> FetchAsset(string url) =>
+        TemplateAssets.FromCache(typeof(Sprite), url).Then(static instance => (Sprite)instance);
 
-    /// <summary>Builds the tree. It is inactive, unless there is a parent, in which it is active and laid
-    /// out.</summary>
+    /// <summary>Builds the tree, and resolves when all pictures are loaded. If there is a parent, the tree is then
+    /// activated and laid out in it; otherwise it stays inactive.</summary>
     public Promise<SceneObject> ToSceneObject(SceneObject? parent = null)
     {
         var root = _names.Root;
@@ -57,7 +59,7 @@ public sealed partial class Hydrate
             return Promise<SceneObject>.Rejected(error);
         }
 
-        return Promise.All([.. _assets.Loads]).Then(() =>
+        return Promise.All([.. _assets.Requests]).Then(() =>
         {
             if (parent is null)
                 return root;
@@ -67,7 +69,7 @@ public sealed partial class Hydrate
         });
     }
 
-    /// <summary>"Alias.member", split at its last dot.</summary>
+    /// <summary>Matches a name such as "Alias.member", and splits it at its last dot.</summary>
     [GeneratedRegex(@"^(.+)\.([^.]*)$")]
     private static partial Regex ClassAndMethodPattern { get; }
 }

@@ -4,12 +4,17 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds scene objects from XML templates, after writing parameters into them.</summary>
+/// <summary>Writes parameters into XML templates, and builds scene objects from them.</summary>
 public static partial class Template
 {
     /// <summary>The prefix of parameter names that are XPath expressions.</summary>
     public const string XPathPrefix = "x:";
 
+    /// <summary>Builds the objects of a template.</summary>
+    /// <param name="text">The XML text.</param>
+    /// <param name="baseUrl">The beginning of the pictures' URLs, if these are relative.</param>
+    /// <param name="parameters">The values by the names that the template declares, or by XPath expressions.</param>
+    /// <param name="parent">The parent of the new objects. Without one they stay inactive.</param>
     public static Promise<SceneObject> HydrateFrom(
         string text, string? baseUrl = null, ILookup<string, string>? parameters = null, SceneObject? parent = null)
     {

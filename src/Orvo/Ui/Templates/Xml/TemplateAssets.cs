@@ -4,63 +4,65 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// <summary>The pictures of a template. All templates share them; one that failed to load isn't tried again.</summary>
+/// <summary>Requests the pictures of a template. All templates share the loaded ones. A picture that has failed isn't
+/// tried again.</summary>
 internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
 
     private readonly Dictionary<string, object> _loaded = [];
-    private readonly List<Promise> _loads = [];
+    private readonly List<Promise> _requests = [];
 
-    /// <summary>The requests for assets so far.</summary>
-    public IReadOnlyList<Promise> Loads => _loads;
+    /// <summary>Each resolves when one of the template's pictures is loaded.</summary>
+    public IReadOnlyList<Promise> Requests => _requests;
 
-    private static AssetCache RemoteAssetCache => Stage.GetState<AssetCache>();
+    private static RequestCache RemoteAssetCache => Stage.GetState<RequestCache>();
 
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
 
     /// <summary>Returns the asset, or null until it is loaded.</summary>
-    public object? Find(string text) => _loaded.GetValueOrDefault(FullAddress(RedirectAnchorUri(text)));
+    public object? Find(string text) => _loaded.GetValueOrDefault(ToFullUrl(RedirectAnchorUri(text)));
 
     public Promise Load(Type? kind, string text) => Fetch(kind, RedirectAnchorUri(text)).Then(static _ => { });
 
-    private string FullAddress(string address) => IsUrlString(address) ? address : baseUrl + address;
+    private string ToFullUrl(string url) => IsUrlString(url) ? url : baseUrl + url;
 
-    /// <summary>Loads an asset once. The first caller decides its type.</summary>
-    public static Promise<object> FromCache(Type? kind, string address)
+    /// <summary>Requests an asset, or returns the one that was loaded before, even if that has another type.</summary>
+    public static Promise<object> FromCache(Type? kind, string url)
     {
-        if (!RemoteAssetCache.TryGetValue(address, out var load))
-            RemoteAssetCache[address] = load = DeserializeRemoteAsset(kind, address);
+        if (!RemoteAssetCache.TryGetValue(url, out var load))
+            RemoteAssetCache[url] = load = DeserializeRemoteAsset(kind, url);
         return load;
     }
 
-    private Promise<object> Fetch(Type? kind, string address)
+    private Promise<object> Fetch(Type? kind, string url)
     {
-        var full = FullAddress(address);
+        var full = ToFullUrl(url);
         var load = FromCache(kind, full).Then(asset =>
         {
             _loaded.TryAdd(full, asset);
             return asset;
         });
-        _loads.Add(load.Then(static _ => { }));
+        _requests.Add(load.Then(static _ => { }));
         return load;
     }
 
-    /// <summary>Returns the address. For an inline picture, that is its data.</summary>
-    private string RedirectAnchorUri(string address)
+    /// <summary>Returns the URL for a reference such as "#star" to an element among the template's assets: the URL in
+    /// that element, or a data URL if it contains the picture itself. Returns other URLs unchanged.</summary>
+    private string RedirectAnchorUri(string url)
     {
-        if (!address.StartsWith('#'))
-            return address;
+        if (!url.StartsWith('#'))
+            return url;
         var asset = assets.ChildNodes.OfType<XmlElement>()
-            .FirstOrDefault(e => e.Name == "asset" && e.GetAttribute("id") == address[1..])
-            ?? throw new KeyNotFoundException($"Could not find local asset description element with id {address}");
+            .FirstOrDefault(e => e.Name == "asset" && e.GetAttribute("id") == url[1..])
+            ?? throw new KeyNotFoundException($"Could not find local asset description element with id {url}");
         if (asset.HasAttribute("uri"))
             return asset.GetAttribute("uri");
         if (!asset.HasAttribute("encoding"))
         {
             throw new InvalidDataException(
-                $"Asset element {address} does not contain either an 'uri' reference or 'encoding' for inline data.");
+                $"Asset element {url} does not contain either an 'uri' reference or 'encoding' for inline data.");
         }
 
         var encoding = asset.GetAttribute("encoding");
@@ -68,30 +70,30 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return $"data:{encoding},{(encoding.Contains(";base64") ? data : Uri.EscapeDataString(data))}";
     }
 
-    private static Promise<object> DeserializeRemoteAsset(Type? kind, string address)
+    private static Promise<object> DeserializeRemoteAsset(Type? kind, string url)
     {
         if (kind == typeof(Sprite))
         {
-            return IsDescription(address)
-                ? NetworkResource.DownloadJson(address).Then(d => CreateSprite(d, address))
-                : NetworkResource.DownloadBytes(address).Then(
-                    file => (object)new Sprite(Decode(file, address)) { Name = address });
+            return IsDescription(url)
+                ? NetworkResource.DownloadJson(url).Then(d => CreateSprite(d, url))
+                : NetworkResource.DownloadBytes(url).Then(
+                    file => (object)new Sprite(Decode(file, url)) { Name = url });
         }
 
         if (kind == typeof(Texture))
         {
-            return NetworkResource.DownloadJson(address)
+            return NetworkResource.DownloadJson(url)
                 .Then(static description => NetworkResource.DownloadBytes(description["bitmap"].AsText))
-                .Then(file => (object)Decode(file, address));
+                .Then(file => (object)Decode(file, url));
         }
 
         return Promise<object>.Rejected(new NotSupportedException(
-            $"Deserialization of remote asset type {kind?.Name} is not implemented. ({address})"));
+            $"Deserialization of remote asset type {kind?.Name} is not implemented. ({url})"));
     }
 
-    private static bool IsDescription(string address) =>
-        address.StartsWith("data:application/json", StringComparison.Ordinal)
-        || address.EndsWith(".sprite", StringComparison.Ordinal);
+    private static bool IsDescription(string url) =>
+        url.StartsWith("data:application/json", StringComparison.Ordinal)
+        || url.EndsWith(".sprite", StringComparison.Ordinal);
 
     private static Texture Decode(byte[] file, string name)
     {
@@ -100,7 +102,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return texture;
     }
 
-    private static Promise<object> CreateSprite(JsonNode description, string address)
+    private static Promise<object> CreateSprite(JsonNode description, string url)
     {
         var source = description["texture"];
         return NetworkResource.DownloadBytes(source["bitmap"].AsText).Then(file =>
@@ -110,7 +112,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             var height = decoded.Texture.Height;
             Texture texture = new(width, height)
             {
-                Wrap = WrapOf(source["wrapU"]), IsSmooth = IsSmooth(source["filter"]), Name = address,
+                Wrap = WrapOf(source["wrapU"]), IsSmooth = IsSmooth(source["filter"]), Name = url,
             };
             var pixels = decoded.Texture.GetPixels();
             if (source["alphaFromGrayscale"].Exists)
@@ -127,7 +129,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             Region area = new(part.X * width, part.Y * height, part.Width * width, part.Height * height);
             return (object)new Sprite(texture, area)
             {
-                Name = address, Pivot = new Vector2(part.X, part.Y) + pivot,
+                Name = url, Pivot = new Vector2(part.X, part.Y) + pivot,
                 // In the description the order is left, bottom, right, top.
                 Border = new(border.X * width, border.W * height, border.Z * width, border.Y * height),
                 Density = description["pixelsPerUnit"].Exists ? description["pixelsPerUnit"].AsFloat : 100,
@@ -153,8 +155,8 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         var other => throw new InvalidDataException($"Textures have no filter \"{other}\"."),
     };
 
-    /// <summary>The requests of all templates by their address.</summary>
-    private sealed class AssetCache : Dictionary<string, Promise<object>>;
+    /// <summary>The requests of all templates by their URL.</summary>
+    private sealed class RequestCache : Dictionary<string, Promise<object>>;
 
     /// <summary>Destroys a texture at the end of a block.</summary>
     private readonly record struct TemporaryTexture(Texture Texture) : IDisposable

@@ -5,7 +5,7 @@ using Orvo.UI;
 
 namespace Orvo.Templating;
 
-/// <summary>Builds objects from the templates in the content.</summary>
+/// <summary>Builds scene objects from the templates among the app's content.</summary>
 public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
 {
     private const string CommonEnding = ".xml";
@@ -17,14 +17,15 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
 
     public static async Task<TemplateHelper> Recipe() => await InternalReadyPromiseForServiceManager;
 
-    /// <summary>Loads exactly this file.</summary>
+    /// <summary>Builds objects from exactly this file.</summary>
     public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null)
     {
         var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
         return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
     }
 
-    /// <summary>Loads the variant for this layout type, if there is one.</summary>
+    /// <summary>Builds objects from the file's variant for phones or tablets, or from the file itself if there is
+    /// none.</summary>
     public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
         Templates().Then(provider => LoadTemplateDeviceSpecificXml(provider, path).PromiseOnMainThread())
             .Then(text => Template.HydrateFrom(text, null, parameters));

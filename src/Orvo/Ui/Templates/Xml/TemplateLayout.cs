@@ -1,6 +1,7 @@
 namespace Orvo.Templating;
 
-/// <summary>Applies the attributes for position, size, rotation and visibility.</summary>
+/// <summary>Applies the attributes that every object of a template can have: position, size, rotation, tag and
+/// visibility.</summary>
 internal static class TemplateLayout
 {
     public static void Set(SceneObject target, string name, string value)
@@ -11,27 +12,27 @@ internal static class TemplateLayout
                 var words = TemplateValues.Words(value);
                 var horizontal = ReadAnchors(words[0]);
                 var vertical = ReadAnchors(words[1]);
-                var rect = EnsureRectangle(target);
+                var rect = GetRectangle(target);
                 rect.AnchorMin = new(horizontal.X, vertical.X);
                 rect.AnchorMax = new(horizontal.Y, vertical.Y);
                 break;
             case "pos":
-                EnsureRectangle(target).Position = ReadPair(value);
+                GetRectangle(target).Position = ReadPair(value);
                 break;
             case "sizeDelta":
-                EnsureRectangle(target).SizeDelta = ReadPair(value);
+                GetRectangle(target).SizeDelta = ReadPair(value);
                 break;
             case "pivot":
-                EnsureRectangle(target).Pivot = ReadPair(value);
+                GetRectangle(target).Pivot = ReadPair(value);
                 break;
             case "scale":
-                EnsureRectangle(target).Scale = ReadPair(value);
+                GetRectangle(target).Scale = ReadPair(value);
                 break;
             case "rotate":
                 // The scene is flat. A rotation about a horizontal or vertical axis makes an object narrower, or
                 // mirrors it.
                 var angles = ReadPair(value) * (MathF.PI / 180);
-                EnsureRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
+                GetRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
             case "tag":
                 target.Tag = value;
@@ -46,7 +47,7 @@ internal static class TemplateLayout
     }
 
     /// <summary>Returns the rectangle. A new one is a point in the centre of the parent.</summary>
-    private static RectNode EnsureRectangle(SceneObject target) => target.GetOrAdd<RectNode>();
+    private static RectNode GetRectangle(SceneObject target) => target.GetOrAdd<RectNode>();
 
     private static Vector2 ReadPair(string value)
     {

@@ -1,6 +1,7 @@
 namespace Orvo.Templating;
 
-/// <summary>Marks an object that belongs to a parameter, for the code that shows the tree.</summary>
+/// <summary>Says which object and field of a built template show the value of a parameter, so that other code can find
+/// them.</summary>
 public sealed class TemplateParameterDesignator : Component
 {
     public string ParameterName { get; set; } = "";
@@ -10,13 +11,13 @@ public sealed class TemplateParameterDesignator : Component
     public string Field { get; set; } = "";
 }
 
-/// <summary>The hash of the text from which a tree was built.</summary>
+/// <summary>The hash of the template, with its parameters, from which an object was built.</summary>
 public sealed class TemplateIdHash : Component
 {
     public string IdHash { get; set; } = "";
 }
 
-/// <summary>Raises an event with a text from the template.</summary>
+/// <summary>Raises an event with a fixed text, which the template sets.</summary>
 public sealed class TemplateEventCallerWithValue : Component
 {
     public SceneEvent<string> OnClick { get; } = new();
@@ -26,8 +27,8 @@ public sealed class TemplateEventCallerWithValue : Component
     public void CallEventWithStaticValue() => OnClick.Raise(TemplateableValue);
 }
 
-/// <summary>Is called before and after a template sets its members, and before and after they are read to be saved as a
-/// template.</summary>
+/// <summary>A component that is notified before and after a template sets its members (deserialises), and before and
+/// after they are read to be saved as a template (serialises).</summary>
 public interface IHydrateCallbackReceiver
 {
     void OnBeforeSerialize();

@@ -77,7 +77,7 @@ internal static class TemplateTypes
     }
 
     /// <summary>Returns the object's component of this type, which is added if there is none.</summary>
-    public static Component? Ensure(SceneObject target, Type? type)
+    public static Component? GetOrAdd(SceneObject target, Type? type)
     {
         if (type is null)
             return null;
@@ -85,13 +85,14 @@ internal static class TemplateTypes
             return target.Rect;
         if (target.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
             return existing;
-        var component = Make(type);
+        var component = Create(type);
         if (component is not null)
             target.Add(component);
         return component;
     }
 
-    public static Component? Make(Type? type) =>
+    /// <summary>Creates a component, or returns null for types that aren't components.</summary>
+    public static Component? Create(Type? type) =>
         type is not null && type.IsSubclassOf(typeof(Component)) ? (Component?)Activator.CreateInstance(type) : null;
 
     private static Type? FindRegistered(string name) => ComponentNames.Find(name) ?? OtherTypes.GetValueOrDefault(name);

@@ -5,7 +5,6 @@ namespace Orvo.Templating;
 /// <summary>Converts the texts of a template to values of the required type.</summary>
 internal static class TemplateValues
 {
-    /// <summary>Converts a text in the same way as templates do.</summary>
     public static T Read<T>(string text) => (T)Read(typeof(T), text);
 
     public static object Read(Type type, string text)

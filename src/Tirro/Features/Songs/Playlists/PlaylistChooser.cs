@@ -104,8 +104,8 @@ internal static class PlaylistChooser
         ]),
     ]);
 
-    /// <summary>Asks for a name on a sheet. The answer is <see cref="Confirmed"/>, the value of `back`, or empty if the
-    /// sheet was closed.</summary>
+    /// <summary>Asks for a name on a sheet. The answer is <see cref="Confirmed"/>, the value of `back`, or another
+    /// text if the sheet was closed without a choice.</summary>
     private static async Task<(string Answer, string Name)> Prompt(
         string title, string defaultName, string button, string? back)
     {

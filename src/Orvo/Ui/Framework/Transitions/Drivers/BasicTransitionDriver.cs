@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>The base of drivers that take time.</summary>
+/// <summary>The base of drivers whose transitions take some time.</summary>
 public abstract class BasicTransitionDriver : BasicBehaviour, ITransitionDriver
 {
     public TransitionState State { get; protected set; }

@@ -1,7 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>The base of transitions. The presenter's animator shows the new view, the other one hides the old
-/// view.</summary>
+/// <summary>The base of transitions from one view to another.</summary>
 public abstract class BasicTransition : BasicBehaviour, ITransition
 {
     public BasicTransitionDriver? ConfiguredDriver { get; init; }

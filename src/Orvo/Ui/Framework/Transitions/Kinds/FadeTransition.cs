@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>Fades one view out and the other in.</summary>
+/// <summary>Fades the old view out and the new one in.</summary>
 public sealed class FadeTransition : BasicTransition
 {
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
@@ -11,23 +11,22 @@ public sealed class FadeTransition : BasicTransition
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
         new FadeAnimator(view, false, false);
 
-    private sealed class FadeAnimator(View view, bool present, bool animateBar) : ITransitionAnimator
+    private sealed class FadeAnimator(View view, bool isNewView, bool animatesBar) : ITransitionAnimator
     {
         public View View => view;
 
-        /// <summary>Makes the view visible. Its alpha is set right after by the first phase.</summary>
         public void Begin()
         {
+            // The alpha is set right after this, by the first phase.
             view.Visible = true;
-            if (present)
-                view.ShowOnBar(animateBar);
+            if (isNewView)
+                view.ShowOnBar(animatesBar);
         }
 
-        public void Apply(float phase) => view.RenderGroup.Alpha = present ? Eased(phase) : 1 - Eased(phase);
+        public void Apply(float phase) => view.RenderGroup.Alpha = isNewView ? Eased(phase) : 1 - Eased(phase);
 
-        /// <summary>Restores the state from before the transition.</summary>
-        public void Cancel() => view.Visible = !present;
+        public void Cancel() => view.Visible = !isNewView;
 
-        public void Finish() => view.Visible = present;
+        public void Finish() => view.Visible = isNewView;
     }
 }

@@ -3,7 +3,8 @@ namespace Orvo.UI;
 /// <summary>An animated change from one view to another.</summary>
 public interface ITransition
 {
-    /// <summary>Returns what controls the progress when the view replaces the source.</summary>
+    /// <summary>Returns the driver, which controls the progress when the view replaces the source. Null if the
+    /// transition has none of its own.</summary>
     ITransitionDriver? Driver(View? view, View? source);
 
     /// <summary>Returns the animator that shows the view.</summary>

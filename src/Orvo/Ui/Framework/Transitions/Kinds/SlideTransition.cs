@@ -2,9 +2,10 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>Slides views in from an edge and out over one.</summary>
+/// <summary>Slides the new view in from one edge of the screen, and the old one out to an edge.</summary>
 public sealed class SlideTransition : BasicTransition
 {
+    /// <summary>The edge from which a view comes, and the edge to which it goes.</summary>
     public enum Direction
     {
         PresentFromLeftDismissToLeft,
@@ -41,17 +42,17 @@ public sealed class SlideTransition : BasicTransition
     {
         private readonly RectNode _rect;
         private readonly Vector2 _edge;
-        private readonly bool _present;
-        private readonly bool _animateBar;
+        private readonly bool _isNewView;
+        private readonly bool _animatesBar;
 
-        public SlideAnimator(View view, bool present, Vector2 edge, bool animateBar)
+        public SlideAnimator(View view, bool isNewView, Vector2 edge, bool animatesBar)
         {
             View = view;
             _rect = view.RectTransform
-                ?? throw new InvalidOperationException($"{view.Object.Name} has no place to slide from.");
-            _present = present;
+                ?? throw new InvalidOperationException($"{view.Object.Name} has no rectangle that could slide.");
+            _isNewView = isNewView;
             _edge = edge;
-            _animateBar = animateBar;
+            _animatesBar = animatesBar;
             _rect.Position = Vector2.Zero;
         }
 
@@ -61,17 +62,17 @@ public sealed class SlideTransition : BasicTransition
         {
             View.Visible = true;
             Apply(0);
-            if (_present)
-                View.ShowOnBar(_animateBar);
+            if (_isNewView)
+                View.ShowOnBar(_animatesBar);
         }
 
-        /// <summary>Uses the current size, because the window may be resized meanwhile.</summary>
+        // Uses the current size, because the window may be resized meanwhile.
         public void Apply(float phase) =>
-            _rect.Position = _rect.Size * _edge * (_present ? 1 - Eased(phase) : Eased(phase));
+            _rect.Position = _rect.Size * _edge * (_isNewView ? 1 - Eased(phase) : Eased(phase));
 
-        public void Cancel() => Reset(visible: !_present);
+        public void Cancel() => Reset(visible: !_isNewView);
 
-        public void Finish() => Reset(visible: _present);
+        public void Finish() => Reset(visible: _isNewView);
 
         private void Reset(bool visible)
         {

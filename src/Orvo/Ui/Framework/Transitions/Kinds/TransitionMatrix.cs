@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>Chooses the transition by the pair of views.</summary>
+/// <summary>Chooses a transition by the old and the new view.</summary>
 public sealed class TransitionMatrix : BasicTransition
 {
-    /// <summary>A transition for one other view.</summary>
+    /// <summary>The transition that is used if this is the other view.</summary>
     public sealed record TransitionMapping(View? View, BasicTransition? Transition);
 
     /// <summary>The transitions with which a view is shown and hidden.</summary>
@@ -11,12 +11,12 @@ public sealed class TransitionMatrix : BasicTransition
     {
         public BasicTransition? DefaultPresentTransition { get; init; }
 
-        /// <summary>The transitions by the previous view. A null view stands for none, when this is the first
-        /// one.</summary>
+        /// <summary>The transitions by the previous view, which is null if there was none.</summary>
         public IReadOnlyList<TransitionMapping> PresentFromViews { get; init; } = [];
 
         public BasicTransition? DefaultDismissTransition { get; init; }
 
+        /// <summary>The transitions by the next view, which is null if none follows.</summary>
         public IReadOnlyList<TransitionMapping> DismissToViews { get; init; } = [];
     }
 

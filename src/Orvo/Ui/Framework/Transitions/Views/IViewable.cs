@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Something that is shown and hidden as a whole, and is notified of each step. `animated` says whether the
-/// change is visible.</summary>
+/// <summary>Something that is shown and hidden as a whole, and is notified of each step. The parameter `animated` says
+/// whether the step belongs to an animation, or the change happens at once.</summary>
 public interface IViewable
 {
     /// <summary>Called once, before the first appearance.</summary>
@@ -15,6 +15,7 @@ public interface IViewable
     /// <summary>Called with the progress from 0 to 1.</summary>
     void UpdateAppear(float phase);
 
+    /// <summary>Called when the view stays hidden after all.</summary>
     void CancelAppear(bool animated);
 
     void DidAppear(bool animated);
@@ -24,7 +25,7 @@ public interface IViewable
     /// <summary>Called with the progress from 0 to 1.</summary>
     void UpdateDisappear(float phase);
 
-    /// <summary>Called when the view stays after all.</summary>
+    /// <summary>Called when the view stays shown after all.</summary>
     void CancelDisappear(bool animated);
 
     void DidDisappear(bool animated);

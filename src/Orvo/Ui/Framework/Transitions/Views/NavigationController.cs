@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// <summary>The view is null if none follows.</summary>
+/// <summary>An event with the next view, or null if none follows.</summary>
 public sealed class EngineEventWithView : SceneEvent<View?>;
 
-/// <summary>Replaces a boolean, or leaves it as it is.</summary>
+/// <summary>A value that replaces a boolean, or None, which leaves it as it is.</summary>
 public enum BoolOverride
 {
     None,
@@ -11,7 +11,8 @@ public enum BoolOverride
     False,
 }
 
-/// <summary>Owns several views, of which one is shown. Each change is a transition with a time limit.</summary>
+/// <summary>The base of controllers that own several views, of which one is shown. Each change is a transition with a
+/// time limit.</summary>
 public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
@@ -35,19 +36,24 @@ public abstract class NavigationController : BasicBehaviour
     /// <summary>The transition of views that have none of their own.</summary>
     public required BasicTransition DefaultTransition { get; init; }
 
-    /// <summary>The time limit of a transition in seconds.</summary>
+    /// <summary>The time limit of a transition in seconds. After it, the transition counts as cancelled.</summary>
     public float TimeOutDelay { get; init; } = 0.4f;
 
     public TransitionState State => _transitionDriver?.State ?? TransitionState.None;
 
     public abstract View? CurrentView { get; }
 
-    /// <summary>Overrides for the next navigation whether it is animated.</summary>
+    /// <summary>Decides for the next transition whether it is animated, whatever the caller wants.</summary>
     public BoolOverride OverrideAnimatedOnce { get; set; }
 
     public void SetOverrideAnimatedOnce(string value) => OverrideAnimatedOnce = Enum.Parse<BoolOverride>(value, true);
 
-    /// <summary>Changes to another view. A transition with a driver follows a drag, and has no time limit.</summary>
+    /// <summary>Changes to another view.</summary>
+    /// <param name="source">The view that is hidden, or null.</param>
+    /// <param name="target">The view that is shown, or null.</param>
+    /// <param name="animated">Whether the change takes time.</param>
+    /// <param name="complete">Gets true at the end, or false if the transition was cancelled.</param>
+    /// <param name="dragDriver">Lets the transition follow a drag. Then it has no time limit.</param>
     public void Transition(
         View? source, View? target, bool animated, Action<bool>? complete = null,
         ContinuousTransitionDriver? dragDriver = null)
@@ -79,7 +85,7 @@ public abstract class NavigationController : BasicBehaviour
         });
     }
 
-    /// <summary>Completes a running navigation, so that the next one starts from its target.</summary>
+    /// <summary>Ends a running transition at once, so that the next one starts from its target.</summary>
     protected void CompleteRunning()
     {
         if (_target is { } view)
@@ -99,8 +105,8 @@ public abstract class NavigationController : BasicBehaviour
         ? null
         : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
 
-    /// <summary>Returns the animator that hides the source. If the target has a transition of its own, that
-    /// decides.</summary>
+    /// <summary>Returns the animator that hides the source. It comes from the transition of the target, or else from
+    /// that of the source or the default.</summary>
     private ITransitionAnimator? GetDismissal(View? source, View? target) => source is null
         ? null
         : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// <summary>Switches between views in the same place.</summary>
+/// <summary>Switches between views that replace each other, such as tabs.</summary>
 public sealed class SwitchNavigationController : NavigationController
 {
     private View? _currentView;

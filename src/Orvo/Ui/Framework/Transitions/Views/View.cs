@@ -9,7 +9,7 @@ public class View : ViewableBehaviour
 {
     private Group? _renderGroup;
 
-    /// <summary>Whether the state was already set by code, so that the wake step keeps it.</summary>
+    /// <summary>Whether code has set the view's state already, so that the wake step doesn't change it.</summary>
     private bool _explicitConfiguration;
     private bool _hasPreparedFirstAppear;
     private double _prepareAppearTime;
