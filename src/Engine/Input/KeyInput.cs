@@ -78,7 +78,10 @@ public sealed class KeyInput
     {
         if (Focused is Component { Object: var focusedObject } && hit != focusedObject
             && hit?.IsBelow(focusedObject) != true)
+        {
             Focus(null);
+        }
+
         _formerlyFocused = null;
         FormerView = null;
     }

@@ -147,7 +147,10 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         SendPointerUp(isCompleted);
         if (isCompleted && _clickTarget is not null
             && _clickTarget == HandlerDispatcher.NearestWithHandler<IPointerClick>(hit))
+        {
             Send<IPointerClick>(_clickTarget, static (h, e) => h.PointerClick(e));
+        }
+
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
         Event.Pressed = Event.Dragged = _clickTarget = null;

@@ -139,7 +139,10 @@ internal sealed class MediaSound : IDisposable
             var frames = output.Length / 2;
             while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames
                 && (_seekTarget >= 0 || !_isAtEnd))
+            {
                 Monitor.Wait(_lock);
+            }
+
             var readyFrames = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < readyFrames; i++)
             {

@@ -38,8 +38,10 @@ internal static class ProfileFile
             if (metadata.GetHeapSize(HeapIndex.Blob) > ushort.MaxValue)
                 BinaryPrimitives.WriteInt32LittleEndian(assembly.AsSpan(rowEnd - sizeof(int)), emptySignature);
             else
+            {
                 BinaryPrimitives.WriteUInt16LittleEndian(
                     assembly.AsSpan(rowEnd - sizeof(ushort)), (ushort)emptySignature);
+            }
         }
     }
 }

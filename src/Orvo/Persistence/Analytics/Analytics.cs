@@ -16,6 +16,7 @@ public static class Analytics
         void Realtime(Dictionary<string, object?>? parameters = null);
     }
 
+    /// <summary>Resolves with the receiver of all events as soon as the service container provides it.</summary>
     public static Promise<IAnalytics> Target =>
         Stage.GetState<State>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
 
@@ -38,6 +39,7 @@ public static class Analytics
     public static void SetProperty(string name, object? value) =>
         Target.Then(target => target.SetProperty(name, value));
 
+    /// <summary>Starts to measure how long an action takes.</summary>
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
     /// <summary>Replaces the analytics service that the service container provides.</summary>
@@ -61,7 +63,7 @@ public static class Analytics
             _action = action;
             try
             {
-                (_startTime, _startRealtime) = Now();
+                (_startTime, _startRealtime) = ReadClocks();
             }
             catch (Exception error)
             {
@@ -70,12 +72,13 @@ public static class Analytics
             }
         }
 
-        public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _startTime);
+        public void Time(Dictionary<string, object?>? parameters) =>
+            Report(parameters, () => ReadClocks().Time - _startTime);
 
         public void Realtime(Dictionary<string, object?>? parameters) =>
-            Report(parameters, () => Now().Realtime - _startRealtime);
+            Report(parameters, () => ReadClocks().Realtime - _startRealtime);
 
-        private static (double Time, double Realtime) Now()
+        private static (double Time, double Realtime) ReadClocks()
         {
             var clock = Stage.Running.Clock;
             return MainThread.IsCurrent

@@ -7,7 +7,7 @@ public sealed class EventNameAttribute(string name) : Attribute
     public string Name => name;
 }
 
-/// <summary>Adds the field's value to the event's name.</summary>
+/// <summary>Adds the field's value to the event's name. In the format, {0} stands for the value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class AppendToEventNameAttribute(string formatString) : Attribute
 {

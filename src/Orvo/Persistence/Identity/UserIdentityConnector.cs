@@ -13,6 +13,7 @@ public interface IUserIdentityConnector
 
     string? Password { get; }
 
+    /// <summary>Called after a sign-in or sign-out, to store the user and notify the listeners.</summary>
     void OnUserAuthenticationChanged(IUserIdentity identity, string? password);
 }
 
@@ -73,6 +74,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     public Promise<UserIdentityConnector> BeginPromise { get; } = new();
 
+    /// <summary>Loads the stored user as soon as both records are available. The result is resolved after
+    /// that.</summary>
     public Promise<UserIdentityConnector> Begin(
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)

@@ -21,7 +21,7 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
 
     public bool WasOnboarding { get; set; }
 
-    private double SinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
+    private double SecondsSinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
 
     /// <summary>Reports the start, before any service is ready.</summary>
     public void TrackAppBeganBooting()
@@ -33,15 +33,15 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
     public void TrackAppOnboarding()
     {
         WasOnboarding = true;
-        Analytics.Track(new AppPerformanceEvent { Type = "app_onboarding", Value = SinceBegin });
+        Analytics.Track(new AppPerformanceEvent { Type = "app_onboarding", Value = SecondsSinceBegin });
     }
 
     public void TrackAppBooted() =>
-        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SinceBegin });
+        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SecondsSinceBegin });
 
     public void TrackAppBootedAfterOnboarding() =>
         Analytics.Track(
-            new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SinceBegin });
+            new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SecondsSinceBegin });
 
     public void StartFpsTracking(string viewName)
     {

@@ -21,6 +21,9 @@ internal sealed class AssetCache
     private readonly long _sizeLimit;
     private readonly AssetCacheIndex _index;
 
+    /// <param name="name">The name of the cache, from which that of its folder is made.</param>
+    /// <param name="sizeLimit">The largest size of all files together, in bytes.</param>
+    /// <param name="enableEtags">Whether the entity tags of the files are stored as well.</param>
     public AssetCache(string name, long sizeLimit, bool enableEtags)
     {
         _folderName = SHA1.HashData(Encoding.UTF8.GetBytes(name)).ToBase62String();
@@ -42,7 +45,7 @@ internal sealed class AssetCache
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Assets] No copies are kept: {error.Message}");
+            Log.Warning($"[Assets] Nothing is cached in {_folder}: {error.Message}");
         }
     }
 
@@ -169,6 +172,7 @@ internal sealed class AssetCache
         Discard(temporaryPath);
     }
 
+    /// <summary>Moves a downloaded file into the cache if it is complete, otherwise deletes it.</summary>
     private void FinalizeCacheWrite(string url, string temporaryPath, long length, string? etag)
     {
         var path = PathOf(url);

@@ -5,7 +5,7 @@ internal sealed record CacheEntry(long Size, string? ETag);
 
 /// <summary>Knows the files of a cache by their paths, and deletes the least recently used ones if the cache becomes
 /// too large. The entity tags are stored in a file next to the cache's folder.</summary>
-internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
+internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long sizeLimit, bool hasETags)
 {
     private const int EvictionPasses = 3;
 
@@ -15,7 +15,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     private readonly Dictionary<string, CacheEntry> _entries = [];
     private bool _isETagWritePending;
 
-    private string EtagPath => Path.Combine(folder, etagFile);
+    private string ETagPath => Path.Combine(etagFolder, etagFile);
 
     /// <summary>The time of the frame clock, so that tests can control waits.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
@@ -28,7 +28,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     public void Read(string cacheFolder, TimeSpan? maxAge)
     {
         var now = DateTime.UtcNow;
-        var etags = hasEtags ? ReadETags() : JsonNode.Missing;
+        var etags = hasETags ? ReadETags() : JsonNode.Missing;
         foreach (var path in Directory.GetFiles(cacheFolder))
         {
             try
@@ -54,7 +54,7 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _entries[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
-        if (_isETagWritePending || !hasEtags || !isTagged)
+        if (_isETagWritePending || !hasETags || !isTagged)
             return;
         _isETagWritePending = true;
         WriteETagsSoon().LogErrors();
@@ -65,11 +65,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     {
         try
         {
-            return File.Exists(EtagPath) ? JsonNode.Parse(File.ReadAllBytes(EtagPath)) : JsonNode.Missing;
+            return File.Exists(ETagPath) ? JsonNode.Parse(File.ReadAllBytes(ETagPath)) : JsonNode.Missing;
         }
         catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Assets] {EtagPath} can't be read: {error.Message}");
+            Log.Warning($"[Assets] {ETagPath} can't be read: {error.Message}");
             return JsonNode.Missing;
         }
     }
@@ -88,11 +88,11 @@ internal sealed class AssetCacheIndex(string folder, string etagFile, long sizeL
     {
         try
         {
-            DeviceFile.Write(folder, etagFile, json);
+            DeviceFile.Write(etagFolder, etagFile, json);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Assets] {EtagPath} can't be written: {error.Message}");
+            Log.Warning($"[Assets] {ETagPath} can't be written: {error.Message}");
         }
     }
 

@@ -10,8 +10,9 @@ public enum EmbeddedAssetPriority
     Fallback,
 }
 
-/// <summary>An embedded text, which is read only when it is needed.</summary>
+/// <summary>A text that is packed with the app, with its path as the id. The function reads it when it is
+/// needed.</summary>
 public sealed record EmbeddedTextAsset(string id, Func<string>? asset);
 
-/// <summary>An embedded picture.</summary>
+/// <summary>A picture that is packed with the app, with its path as the id.</summary>
 public sealed record EmbeddedImageAsset(string id, Sprite? asset);

@@ -56,6 +56,7 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
         path, id => EmbeddedImageAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset, base.Sprite,
         EmbeddedImagePriority);
 
+    /// <summary>Returns the embedded content or the provided one, depending on which comes first.</summary>
     private static Promise<T> ApplyPriority<T>(
         string path, Func<string, T?> embedded, Func<string, Promise<T>> provided, EmbeddedAssetPriority priority)
         where T : class

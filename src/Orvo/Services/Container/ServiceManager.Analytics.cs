@@ -28,7 +28,8 @@ public static partial class ServiceManager
         LogOutput.LineWrittenOnMainThread += OnLogLine;
     }
 
-    /// <summary>Reports log lines. Errors are sent directly, since analytics itself may have failed.</summary>
+    /// <summary>Reports errors in the log. They are sent directly, since the analytics services themselves may have
+    /// failed.</summary>
     private static void OnLogLine(LogLine line)
     {
         if (line.Level is not (LogLevel.Error or LogLevel.Assert or LogLevel.Exception))

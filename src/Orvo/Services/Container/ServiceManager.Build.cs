@@ -33,15 +33,15 @@ public static partial class ServiceManager
         build.WhenSettled(() =>
         {
             if (build.Error is { } error)
-                Fail(type, stats, error);
+                OnFailed(type, stats, error);
             else
-                Succeed(type, stats, build.Value);
+                OnReady(type, stats, build.Value);
             build.Forward(service);
             Current.CompletedCount.Value++;
         });
     }
 
-    private static void Succeed(Type type, ServiceStartupStats stats, object? value)
+    private static void OnReady(Type type, ServiceStartupStats stats, object? value)
     {
         Current.InitInstance[type] = value;
         stats.Complete = DateTime.Now;
@@ -55,7 +55,7 @@ public static partial class ServiceManager
             $"[ServiceManager] {type.FullName} ready ({(long)(stats.Complete - stats.Begin).TotalMilliseconds}ms)");
     }
 
-    private static void Fail(Type type, ServiceStartupStats stats, Exception error)
+    private static void OnFailed(Type type, ServiceStartupStats stats, Exception error)
     {
         Log.Error($"[ServiceManager] {type.FullName} error: {error}");
         var now = DateTime.Now;
@@ -77,8 +77,9 @@ public static partial class ServiceManager
             if (!service.IsPending || Current.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;
-            var waitingFor = Pending(Current.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
-            var waitedBy = Pending(Current.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
+            var waitingFor = ListPending(
+                Current.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
+            var waitedBy = ListPending(Current.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
             Log.Warning(
                 $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, " +
                 $"waitingFor: {waitingFor}, waitedBy: {waitedBy}");
@@ -90,7 +91,7 @@ public static partial class ServiceManager
         }
     }
 
-    private static string Pending(IEnumerable<Type> types) => string.Join(',', types
+    private static string ListPending(IEnumerable<Type> types) => string.Join(',', types
         .Where(type => Current.InitState.TryGetValue(type, out var service) && service.IsPending).Select(ReadableName));
 
     private static string ReadableName(Type type) => type.IsGenericType

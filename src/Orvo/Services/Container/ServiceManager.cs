@@ -61,12 +61,14 @@ public static partial class ServiceManager
         set => Current.ConnectivityStatus = value;
     }
 
+    /// <summary>Registers the function that creates a service. Throws if the service has a recipe already.</summary>
     public static void AddRecipe<T>(Func<T> factory) => AddRecipe(typeof(T), Wrap(factory));
 
     public static void AddRecipe<T>(Func<Promise<T>> factory) => AddRecipe(typeof(T), Wrap(factory));
 
     public static void AddRecipe<T>(Func<Task<T>> factory) => AddRecipe(typeof(T), Wrap(factory));
 
+    /// <summary>Registers the function that creates a service, instead of an earlier one.</summary>
     public static void OverrideRecipe<T>(Func<T> factory) => OverrideRecipe(typeof(T), Wrap(factory));
 
     public static void OverrideRecipe<T>(Func<Promise<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));

@@ -27,7 +27,7 @@ public sealed class DeviceManagerEvent : ITypedEvent
 /// orientation.</summary>
 public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
-    private static readonly TimeSpan ShapeCheckInterval = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan OrientationCheckInterval = TimeSpan.FromSeconds(0.1);
 
     public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.GetState<Promise<DeviceType>>();
 
@@ -57,12 +57,13 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     protected override void OnAwake() => DetectDeviceType();
 
     /// <summary>Rotates the screen, and waits until it has this orientation.</summary>
-    private static async Task Rotate(string stage, SurfaceOrientation shape, string changeMessage, string doneMessage)
+    private static async Task Rotate(
+        string stage, SurfaceOrientation orientation, string changeMessage, string doneMessage)
     {
         TrackAnalytics(stage, "Started");
-        Engine.Stage.Running.Host.RequestOrientation(shape);
+        Engine.Stage.Running.Host.RequestOrientation(orientation);
         var before = Vector2.Zero;
-        while (!IsInShape(shape))
+        while (!HasOrientation(orientation))
         {
             if (Surface.Size != before)
             {
@@ -70,14 +71,14 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
                 TrackAnalytics(stage, $"{changeMessage}: ({before.X}x{before.Y})");
             }
 
-            await Task.Delay(ShapeCheckInterval, Engine.Stage.Running.Clock.Provider);
+            await Task.Delay(OrientationCheckInterval, Engine.Stage.Running.Clock.Provider);
         }
 
         TrackAnalytics(stage, string.Format(CultureInfo.InvariantCulture, doneMessage, Surface.Width, Surface.Height));
         TrackAnalytics(stage, "Resolved");
     }
 
-    private static bool IsInShape(SurfaceOrientation shape) => shape switch
+    private static bool HasOrientation(SurfaceOrientation orientation) => orientation switch
     {
         SurfaceOrientation.Portrait => Surface.Height >= Surface.Width,
         SurfaceOrientation.Landscape => Surface.Width >= Surface.Height,

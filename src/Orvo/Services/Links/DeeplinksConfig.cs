@@ -23,8 +23,10 @@ public interface IDeeplinksConfig
     /// <summary>Replaces the link that has started the app, unless it is empty.</summary>
     string EditorLaunchUrl { get; }
 
+    /// <summary>Replaces the text that an app store passes to a newly installed app, unless it is empty.</summary>
     string EditorInstallReferrer { get; }
 
+    /// <summary>Whether every start counts as the first one after the installation.</summary>
     bool EditorForceFirstLaunch { get; }
 }
 

@@ -25,12 +25,13 @@ public sealed class Geo
         set => Current.BaseUrl = value;
     }
 
+    /// <summary>The code of the country, or null until it is known.</summary>
     public static string? LastResolvedCountry => Current.Country;
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
-    /// <summary>Returns the country. Concurrent calls share a request. After a failure the next call tries
-    /// again.</summary>
+    /// <summary>Returns the code of the country, such as "AT". Concurrent calls share a request. After a failure the
+    /// next call tries again.</summary>
     /// <param name="t">The service that asks, for the log.</param>
     public static async Task<string> GetCountryAsync(Type? t = null)
     {
@@ -72,6 +73,8 @@ public sealed class Geo
         }
     }
 
+    /// <summary>Tells the country service which user is on this device, so that it can store the country in their
+    /// profile.</summary>
     public Task RequestUpdateProfiles(string app, string firebaseAuthUserToken) =>
         CallEndpointGet("updateProfiles", "app", app, "token", firebaseAuthUserToken);
 

@@ -21,8 +21,10 @@ public class RotatableList<T> : List<T>
 
     private int TailIndex => _head == 0 ? Count - 1 : _head - 1;
 
+    /// <summary>Makes the next element the head.</summary>
     public void RotateRight() => _head = _head + 1 == Count ? 0 : _head + 1;
 
+    /// <summary>Makes the previous element the head.</summary>
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
     /// <summary>Returns the element a number of steps behind the head.</summary>

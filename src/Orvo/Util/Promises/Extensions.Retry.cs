@@ -55,6 +55,7 @@ public static partial class Extensions
     {
         private TaskCompletionSource _next = new();
 
+        /// <summary>Completes at the next call of <see cref="RetryNow"/>.</summary>
         public Task Next => _next.Task;
 
         public void ReleaseWaiting() => Interlocked.Exchange(ref _next, new()).SetResult();

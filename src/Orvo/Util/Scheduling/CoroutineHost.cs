@@ -23,13 +23,14 @@ public static class CoroutineHost
 
     /// <summary>Starts a routine. An exception ends it, and is passed to the callback.</summary>
     public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> onError) =>
-        Instance.StartRoutine(Guard(routine, onError));
+        Instance.StartRoutine(CatchErrors(routine, onError));
 
     public static void StopCoroutine(Routine routine) => routine.Stop();
 
     /// <summary>Runs an action after a delay in seconds, which follows the time scale.</summary>
     public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(RunDelayed(delay, action));
 
+    /// <summary>Returns a promise that resolves after a delay in seconds, which follows the time scale.</summary>
     public static Promise DelayPromise(float delay)
     {
         Promise promise = new();
@@ -50,7 +51,7 @@ public static class CoroutineHost
         action();
     }
 
-    private static IEnumerator<Wait> Guard(IEnumerator<Wait> routine, Action<Exception> onError)
+    private static IEnumerator<Wait> CatchErrors(IEnumerator<Wait> routine, Action<Exception> onError)
     {
         while (true)
         {

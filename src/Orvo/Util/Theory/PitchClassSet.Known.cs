@@ -25,7 +25,11 @@ public readonly partial record struct PitchClassSet
     public static PitchClassSet MinorScale { get; } = FromNotes(0, 2, 3, 5, 7, 8, 10);
     public static PitchClassSet MelodicMinorScale { get; } = FromNotes(0, 2, 3, 5, 7, 9, 11);
     public static PitchClassSet HarmonicMinorScale { get; } = FromNotes(0, 2, 3, 5, 7, 8, 11);
+
+    /// <summary>The whole-tone scale.</summary>
     public static PitchClassSet HexatonicScale { get; } = FromNotes(0, 2, 4, 6, 8, 10);
+
+    /// <summary>The diminished scale that begins with a half step.</summary>
     public static PitchClassSet HalfDiminishedScale { get; } = FromNotes(0, 1, 3, 4, 6, 7, 9, 10);
 
     // The modes are the major scale from another step on.

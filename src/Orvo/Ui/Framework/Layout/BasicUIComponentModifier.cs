@@ -4,6 +4,7 @@ namespace Orvo.UI;
 /// object is inactive.</summary>
 public abstract class BasicUIComponentModifier : LifecycleBehaviour
 {
+    /// <summary>Applies the settings for the current layout type.</summary>
     public abstract void Refresh();
 
     protected override void WakeStep()

@@ -44,9 +44,10 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void LockOrientation(SurfaceOrientation shape, Func<Vector2, bool> hasOrientation, Action? completion = null)
+    private void LockOrientation(
+        SurfaceOrientation orientation, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
-        Stage.Running.Host.RequestOrientation(shape);
+        Stage.Running.Host.RequestOrientation(orientation);
         IsOrientationStable = false;
         StartOrientationWait(hasOrientation, completion);
     }
@@ -55,10 +56,10 @@ public sealed partial class LayoutManager
     {
         _orientationWait?.Stop();
         // A page also resets the orientation while its scene is unloaded, when no routine can be started any more.
-        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForShape(hasOrientation, completion)) : null;
+        _orientationWait = ActiveAndEnabled ? StartRoutine(WaitForOrientation(hasOrientation, completion)) : null;
     }
 
-    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> hasOrientation, Action? completion)
+    private IEnumerator<Wait> WaitForOrientation(Func<Vector2, bool> hasOrientation, Action? completion)
     {
         yield return Engine.Wait.Until(() => hasOrientation(ScreenSize));
         yield return Engine.Wait.NextFrame;

@@ -27,5 +27,6 @@ public sealed class Dismissible : Component, IDismissible
     protected override void DestroyStep() => Dismiss();
 }
 
-/// <summary>The index and label of the button that closed a popup. The index is -1 if none did.</summary>
+/// <summary>The answer of a popup: the index and label of the chosen button. The index is -1 if no button was chosen,
+/// or if the popup only gives a text, which is then in the place of the label.</summary>
 public readonly record struct ModalResult(int index, string? buttonTitle);

@@ -14,7 +14,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
 
-    /// <summary>The results of the buttons, in their order.</summary>
+    /// <summary>The answers of the buttons in the template, in their order.</summary>
     private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
     /// <summary>A frame into which popups can be put. Without a template, they are shown without a frame.</summary>
@@ -41,8 +41,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return await InternalReadyPromiseForServiceManager;
     }
 
-    /// <summary>Shows a title, a message and up to three buttons. The result of the main one is "ok", whatever its
-    /// label.</summary>
+    /// <summary>Shows a title, a message and up to three buttons. The main one always answers "ok" with the index -1,
+    /// whatever its label.</summary>
     public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
     {
         Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };
@@ -127,7 +127,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return frame;
     }
 
-    /// <summary>Blocks the queue and shows a spinner until the returned object is dismissed.</summary>
+    /// <summary>Shows a spinner in place of a popup. Other popups wait until the result is passed to
+    /// <see cref="DismissLoader"/>.</summary>
     public static Promise<SceneObject> ShowLoader()
     {
         Promise<SceneObject> handle = new();

@@ -24,6 +24,7 @@ internal static class UrlQuery
         return start < 0 ? [] : [.. url[(start + 1)..].Split('&').Select(ParsePair)];
     }
 
+    /// <summary>Returns the URL with these parameters instead of its own.</summary>
     public static string Replace(string url, IEnumerable<(string Name, string Value)>? pairs)
     {
         var path = url.Split('?')[0];

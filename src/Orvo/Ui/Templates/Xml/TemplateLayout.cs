@@ -64,6 +64,6 @@ internal static class TemplateLayout
         "stretch" => new(0, 1),
         _ when word.Split(';') is [var from, var to] =>
             new(TemplateValues.ParseFloat(from), TemplateValues.ParseFloat(to)),
-        _ => throw new FormatException(word),
+        _ => throw new FormatException($"\"{word}\" is no anchor."),
     };
 }

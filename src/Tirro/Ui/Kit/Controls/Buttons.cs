@@ -138,8 +138,11 @@ internal static class Buttons
         if (background == "transparent")
             button.Add(new SimpleButton { OnClick = { clicked } });
         else
+        {
             button.Add(
                 new SimpleButtonGradient { Background = image, EnabledColor = image.Colour, OnClick = { clicked } });
+        }
+
         return button.With(new HoverShade());
     }
 
