@@ -41,10 +41,12 @@ internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
         ShowContent = true;
     }
 
-    private static SceneObject Build() => ViewPage.Build("Daily challenge page", static page => new DailyChallengePageView
-    {
-        SceneData = new(),
-        ViewContainer = new(
-            page, static () => new DailyChallengePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
-    });
+    private static SceneObject Build() => ViewPage.Build(
+        "Daily challenge page",
+        static page => new DailyChallengePageView
+        {
+            SceneData = new(),
+            ViewContainer = new(
+                page, static () => new DailyChallengePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
+        });
 }

@@ -49,8 +49,9 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     {
         var session = Practice.Value.CurrentPracticeSession;
         Rect.Height = item["height"].AsFloat;
-        _body.ReplaceChildren(item["type"].AsText == "practice_sessions" ? BuildTasks(item["tasks"], session) : BuildLocked());
-        if (item["type"].AsText == "practice_sessions" && session.Animate)
+        var isUnlocked = item["type"].AsText == "practice_sessions";
+        _body.ReplaceChildren(isUnlocked ? BuildTasks(item["tasks"], session) : BuildLocked());
+        if (isUnlocked && session.Animate)
             UnlockRoutine();
     }
 

@@ -67,8 +67,9 @@ internal sealed class ToastContent
         if (!update.IsLevelUp)
             return;
         _star.Object.Active = true;
-        new Sequence(_star).Wait(GrowSeconds).Append(_starGroup.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f))
-            .Wait(0.3f).Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
+        new Sequence(_star).Wait(GrowSeconds)
+            .Append(_starGroup.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f)).Wait(0.3f)
+            .Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
             .Join(_star.TweenRotation(360, 0.5f)).Join(_starGroup.TweenAlpha(0.2f, 0.5f))
             .Completed(() =>
             {

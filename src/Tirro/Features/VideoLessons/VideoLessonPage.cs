@@ -28,7 +28,8 @@ internal static class VideoLessonPage
             Kind = kind, PlaylistFolder = PlaylistRoute + "/",
             SceneData = new()
             {
-                AssetProvider = assets, ChordInfoProvider = VideoFiles.ChordVideos, OnClose = { RouterSingleton.GoBack },
+                AssetProvider = assets, ChordInfoProvider = VideoFiles.ChordVideos,
+                OnClose = { RouterSingleton.GoBack },
                 // Watching a song's chords doesn't count as playing the song.
                 OnCompleteVideoContent = isOfSong ? new() : new() { Progression.Complete },
                 // Lessons start by themselves, since the learner has already tapped their card.

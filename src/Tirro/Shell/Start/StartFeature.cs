@@ -24,6 +24,9 @@ internal static class StartFeature
             LaunchUrlProvider.CreateRecipe();
             new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
         },
-        PersistentObjects = [static () => new("Links") { new TirroDynamicLinkHandler(), new TirroPushMessageLinkHandler() }],
+        PersistentObjects =
+        [
+            static () => new("Links") { new TirroDynamicLinkHandler(), new TirroPushMessageLinkHandler() },
+        ],
     };
 }

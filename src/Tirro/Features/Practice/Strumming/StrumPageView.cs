@@ -78,8 +78,11 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
     }
 
     /// <summary>The tempo in which the lessons teach the pattern.</summary>
-    private static float? FindLessonTempo(string strumId) =>
-        StrumTempoRange.Parse(Url.Parse(StrumTutorials.FindLesson(strumId)["link"].AsText).GetQueryFirstParameter("bpm"));
+    private static float? FindLessonTempo(string strumId)
+    {
+        var lessonUrl = StrumTutorials.FindLesson(strumId)["link"].AsText;
+        return StrumTempoRange.Parse(Url.Parse(lessonUrl).GetQueryFirstParameter("bpm"));
+    }
 
     private async Task Begin()
     {

@@ -39,8 +39,9 @@ internal static class SongTabs
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(PageFrame.Margin, LowWindowTop, Width, Height), Anchored.At(LargeWindowLeft, 80, Width, Height)),
-                view,
+                rect, Anchored.At(PageFrame.Margin, LowWindowTop, Width, Height),
+                Anchored.At(LargeWindowLeft, 80, Width, Height)),
+            view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {

@@ -151,7 +151,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
         {
-            _pressedId = Stage.Running.Renderer.HitTest(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
+            _pressedId = Stage.Running.Renderer.HitTest(position) is { } hit
+                ? ContentItemRenderer.FindItemId(hit.Object)
                 : null;
         }
     }
