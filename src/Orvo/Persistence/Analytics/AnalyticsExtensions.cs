@@ -43,6 +43,7 @@ public static class AnalyticsExtensions
         }
     }
 
+    /// <summary>Returns the parameters with which an error is reported.</summary>
     public static Dictionary<string, object?> CreateDictForStackTraceParams(
         string message, string stackTrace, LogLevel logType)
     {

@@ -37,6 +37,7 @@ public sealed partial class ModelPersistence(
     public void SerializeWithKey(PersistencePolicy policy, string key, Type fieldType, object? value) =>
         Write(policy, key, fieldType, store => store.Serialize(key, value));
 
+    /// <summary>Stores the changed entries of a dictionary, each under a key of its own below the root key.</summary>
     public void SerializeWithKeys(
         PersistencePolicy policy, string rootKey, Type valueType, IEnumerable<KeyValuePair<object, object?>> newValues)
     {

@@ -91,6 +91,8 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     public static void OnPropertyChanged(Property property) =>
         ObserversByProperty.GetValueOrDefault(property)?.Invoke(property);
 
+    /// <summary>Raises <see cref="Installed"/> and <see cref="Launched"/>. Only their listeners report
+    /// something.</summary>
     public static void TrackAppInstall()
     {
         Instance?.Installed.Raise();

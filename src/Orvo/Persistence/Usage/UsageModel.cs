@@ -77,6 +77,7 @@ public partial class UsageModel : BasicModel
 
     /// <summary>The day of the learner's first launch on any device, as "yyyyMMdd".</summary>
     public virtual string FirstLaunch { get => Loaded(_firstLaunch).Value; set => Loaded(_firstLaunch).Value = value; }
+
     public virtual string FirstVersion
     {
         get => Loaded(_firstVersion).Value;

@@ -11,6 +11,7 @@ internal sealed class AssetCache
 {
     /// <summary>The longest file name. Longer ones are cut, and end with a hash of the whole name.</summary>
     private const int MaxNameLength = 127;
+
     private const string TemporaryEnding = ".$$$";
 
     /// <summary>Temporary files that are older than this were left by a process that has ended.</summary>

@@ -56,6 +56,7 @@ public readonly record struct DeeplinkConfiguration(
 
     public bool IsUrlShortened(string url) => shortenerPrefixes.Any(p => url.StartsWith(p, StringComparison.Ordinal));
 
+    /// <summary>Returns the part of the URL behind the prefix, or the whole URL if it has none.</summary>
     public string? RemovePrefix(string? url) =>
         string.IsNullOrEmpty(url) ? url : url[(GetPrefix(url)?.Length ?? 0)..].TrimStart('/');
 }

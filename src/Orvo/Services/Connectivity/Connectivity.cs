@@ -50,6 +50,7 @@ public sealed class Connectivity
 
     public Action<bool>? OnConnectivityChanged { get; set; }
 
+    /// <summary>Called whenever the network was reached again.</summary>
     public Action? OnReady { get; set; }
 
     public bool IsConnectionAvailable

@@ -17,8 +17,10 @@ public static partial class ServiceManager
     {
         /// <summary>The requested services, also those that are still being created.</summary>
         public Dictionary<Type, Promise<object?>> InitState { get; } = [];
+
         /// <summary>The services that are ready.</summary>
         public Dictionary<Type, object?> InitInstance { get; } = [];
+
         public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
         public List<(Type Dependent, Type Dependency)> Dependencies { get; } = [];
         public Observable<int> RequestedCount { get; } = new();

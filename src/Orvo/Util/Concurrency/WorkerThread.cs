@@ -23,9 +23,11 @@ public sealed class WorkerThread
         private volatile bool _stop;
 
         public ConcurrentQueue<Action> WorkUnits { get; } = new();
+
         /// <summary>Wakes the thread. Never disposed, since the thread may end just while another one stops
         /// it.</summary>
         public AutoResetEvent TaskQueued { get; } = new(false);
+
         public bool IsStopped => _stop;
 
         public void Schedule(Action task)

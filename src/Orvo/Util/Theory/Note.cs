@@ -70,6 +70,7 @@ public readonly partial record struct Note : IFormattable
 
     public static Note Highest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number >= a.Number ? b : a);
 
+    /// <summary>Returns how many cents the first note is above the second.</summary>
     public static int CentDifference(Note a, Note b) => a._pitch - b._pitch;
 
     public static int SemitoneDifference(Note a, Note b) =>

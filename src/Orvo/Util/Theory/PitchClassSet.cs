@@ -67,6 +67,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
         return new((ushort)(_mask << shift | _mask >> Octave - shift));
     }
 
+    /// <summary>Returns the pitch classes that aren't in the set.</summary>
     public PitchClassSet Invert() => new((ushort)~_mask);
 
     public bool Contains(Note note) => this[PitchToChroma(note)];

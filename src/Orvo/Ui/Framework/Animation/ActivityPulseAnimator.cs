@@ -9,8 +9,10 @@ public sealed class ActivityPulseAnimator : Behaviour
 
     public float PulseCycleInSeconds { get; init; } = 1;
 
+    /// <summary>The smallest scale of the object.</summary>
     public float AmplitudeMin { get; init; } = 1;
 
+    /// <summary>The largest scale of the object.</summary>
     public float AmplitudeMax { get; init; } = 1;
 
     /// <summary>The object that pulses, by default the animator's own.</summary>

@@ -11,8 +11,10 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     /// are.</summary>
     public Vector2? AmpleSize { get; init; }
 
+    /// <summary>The space at the left and right edge of pages.</summary>
     public float PaddingWidth { get; init; }
 
+    /// <summary>The space between two columns.</summary>
     public float GutterWidth { get; init; }
 
     public int ColumnsCount { get; init; } = 1;

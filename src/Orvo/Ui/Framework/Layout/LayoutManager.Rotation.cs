@@ -11,6 +11,7 @@ public sealed partial class LayoutManager
 
     public bool IsAutorotationAllowed { get; private set; }
 
+    /// <summary>Lets the screen have any orientation.</summary>
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
@@ -20,6 +21,7 @@ public sealed partial class LayoutManager
             StartOrientationWait(static _ => true);
     }
 
+    /// <summary>Locks the screen to portrait.</summary>
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;

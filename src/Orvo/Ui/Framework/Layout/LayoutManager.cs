@@ -58,6 +58,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public bool IsTablet => IsCurrentLayoutCompatibleTo(LayoutType.TabletAny);
 
+    /// <summary>Whether the screen has to turn for something that fills it in landscape, such as a video.</summary>
     public bool NeedAutoRotationInFullscreen => IsCurrentLayoutCompatibleTo(LayoutType.PhonePortraitAny);
 
     private static Vector2 ScreenSize => Stage.Running.Surface.Size;

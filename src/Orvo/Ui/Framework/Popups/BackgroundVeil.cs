@@ -13,6 +13,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public SceneEvent WillUnblur { get; } = new();
 
+    /// <summary>Whether the veil is shown.</summary>
     public bool Blurred => _veilCount > 0;
 
     public abstract float TransitionDuration { get; }

@@ -22,6 +22,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public Colour EnabledColor { get; set; } = Theme.Colour("action-primary");
 
+    /// <summary>Whether the colour of the text also depends on the state.</summary>
     public bool ControlTextColor { get; set; }
 
     public Colour DisabledTextColor { get; set; } = Theme.Colour("text-secondary");

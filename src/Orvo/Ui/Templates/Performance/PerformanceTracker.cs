@@ -24,16 +24,20 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     /// <summary>How much the smooth frame rate has to change before the stable one follows.</summary>
     public float FPSHysteresis { get; init; } = 5;
 
+    /// <summary>The highest value of the smooth frame rate.</summary>
     public float FPSCap { get; init; } = 60;
 
     public EngineEventWithString OnStableFpsChanged { get; init; } = [];
 
     public IReadOnlyList<MaterialShaderAlternatives> MaterialShaderAlternatives { get; init; } = [];
 
+    /// <summary>The frame rate by the last frame alone.</summary>
     public IObservable<float> InstantFPS => _instantFps;
 
+    /// <summary>The average frame rate, in which older frames count less.</summary>
     public IObservable<float> SmoothFPS => _smoothFps;
 
+    /// <summary>The average frame rate without its small changes.</summary>
     public IObservable<float> StableFPS => _stableFps;
 
     public void ResetToFullShaderQuality()

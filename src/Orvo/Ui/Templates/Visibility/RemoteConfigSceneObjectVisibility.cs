@@ -17,6 +17,7 @@ public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 
     public bool Inverse { get; set; }
 
+    /// <summary>Shows or hides the object for a value of the configuration.</summary>
     public void UpdateIt(bool value) => TargetSceneObject?.Active = value != Inverse;
 
     protected override void WakeStep()

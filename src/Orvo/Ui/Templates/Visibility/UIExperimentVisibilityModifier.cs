@@ -70,6 +70,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         OnAssign(ExperimentId, ActiveVariant?.Name);
     }
 
+    /// <summary>Shows the variant of this device, and reports that.</summary>
     public void ActivateVariant()
     {
         var variant = ActiveVariant;
@@ -78,11 +79,14 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         OnActivate(ExperimentId, variant?.Name);
     }
 
+    /// <summary>Deletes the random number, so that the device chooses a new one at the next start.</summary>
     public void Clear() => Preferences.Delete(Key);
 
+    /// <summary>Reports which variant the device has chosen.</summary>
     public static void OnAssign(string experiment, string? variant) =>
         Analytics.Track(new ExperimentEvent { Type = EventType.Assign, Experiment = experiment, Variant = variant });
 
+    /// <summary>Reports which variant is shown.</summary>
     public static void OnActivate(string experiment, string? variant) =>
         Analytics.Track(new ExperimentEvent { Type = EventType.Activate, Experiment = experiment, Variant = variant });
 

@@ -10,5 +10,6 @@ public interface ITransitionDriver
 
     void Begin();
 
+    /// <summary>Makes the transition return to its beginning.</summary>
     void Cancel();
 }
