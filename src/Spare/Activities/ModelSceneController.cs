@@ -18,10 +18,10 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
         _configuration = configuration;
         _controlledScenes = [.. configuration.ActivityScenes.SelectMany(static entry => entry.LoadScenes)];
         SubscribeForLifetime(
-            currentActivity.Cursor(static activity => activity?.GetType().Name ?? ""), ActivityChanged);
+            currentActivity.Cursor(static activity => activity?.GetType().Name ?? ""), OnActivityChanged);
     }
 
-    private void ActivityChanged(string activity)
+    private void OnActivityChanged(string activity)
     {
         HashSet<string> neededScenes =
         [

@@ -10,12 +10,12 @@ public sealed class NavigationAnalytics : BasicBehaviour
     protected override void WakeStep()
     {
         _navigation = Object.Get<NavigationController>();
-        _navigation?.OnEndTransition.AddListener(Report);
+        _navigation?.OnEndTransition.AddListener(ReportView);
     }
 
-    protected override void DestroyStep() => _navigation?.OnEndTransition.RemoveListener(Report);
+    protected override void DestroyStep() => _navigation?.OnEndTransition.RemoveListener(ReportView);
 
-    private static void Report(View? view)
+    private static void ReportView(View? view)
     {
         if (view is not null)
             Analytics.View(view.Name);

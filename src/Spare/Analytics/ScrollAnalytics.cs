@@ -28,10 +28,10 @@ public sealed class ScrollAnalytics : BasicBehaviour
         if (Identifier.Length == 0)
             Log.Error("Please set identifier!");
         else
-            StartRoutine(Sample());
+            StartRoutine(ReportPositions());
     }
 
-    private IEnumerator<Wait> Sample()
+    private IEnumerator<Wait> ReportPositions()
     {
         var lastPosition = new Vector2(float.NegativeInfinity);
         while (true)

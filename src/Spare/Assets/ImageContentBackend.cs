@@ -18,16 +18,20 @@ public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
     /// <summary>Loads an image. The result shows placeholders until it has arrived.</summary>
+    /// <param name="imageCategoryEndpoint">The folder of the image's category, with "/" at its end.</param>
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);
 
+    /// <summary>Returns the average colour of an image, or null if it isn't known yet.</summary>
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);
 }
 
-/// <summary>Provides images by name. Packaged images have priority. Until an image is loaded, a blurred or smaller
-/// one is shown.</summary>
+/// <summary>Provides images by name. Packaged images have priority. Until an image is loaded, a blurred or smaller one
+/// is shown.</summary>
 public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 {
+    /// <summary>The maximum number of full-size images in memory.</summary>
     public const int CachedFullSizeImageMaxSize = 30;
+    /// <summary>The maximum number of thumbnails in memory.</summary>
     public const int CachedThumbnailImageMaxSize = 100;
 
     private readonly CachedAssetProvider<Sprite> _fullSizeImages;

@@ -13,6 +13,7 @@ public sealed class BackgroundBlur : BackgroundBlurBase
 
     public float BlurRadius { get; init; } = 3;
 
+    /// <summary>The colour with which the background is multiplied.</summary>
     public Colour Darken { get; init; } = new(0.6f, 0.6f, 0.6f);
 
     public override float TransitionDuration => Duration;

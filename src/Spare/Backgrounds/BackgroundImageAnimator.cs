@@ -87,7 +87,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     {
         RebuildTransition();
         _transition?.Play();
-        _blurredImage.Subscribe(Show);
+        _blurredImage.Subscribe(ShowImage);
         _detailsAnimator = copy.Get<SimpleAnimator>();
         _detailsAnimator?.Disappear();
         AdditionalAnimations?.Appear();
@@ -120,7 +120,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         void Insert(Tween tween) => _transition.Insert(0, tween.Ease(Ease.InOutQuad));
     }
 
-    private void Show(Sprite? sprite)
+    private void ShowImage(Sprite? sprite)
     {
         if (Tile is not { } tile || sprite is null)
             return;

@@ -4,8 +4,8 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// <summary>Provides a copy of an image whose smaller levels are more and more blurred. Until it is ready, provides
-/// the image itself.</summary>
+/// <summary>Provides a copy of an image whose smaller levels are more and more blurred. Until it is ready, provides the
+/// image itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;
@@ -20,14 +20,14 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         _source = source;
         _numLevels = numLevels;
         Value = source.Value;
-        source.Subscribe(Process);
+        source.Subscribe(BlurAndPublish);
     }
 
     public BackgroundImageBlurMapDecorator(Sprite? sprite, int numLevels)
     {
         _numLevels = numLevels;
         Value = sprite;
-        Process(sprite);
+        BlurAndPublish(sprite);
     }
 
     public Sprite? Value { get; private set; }
@@ -39,12 +39,12 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     {
         // No image that is still being blurred has this number.
         _latestNumber = -1;
-        _source.Unsubscribe(Process);
+        _source.Unsubscribe(BlurAndPublish);
         foreach (var texture in _createdTextures)
             texture.Destroy();
     }
 
-    private void Process(Sprite? sprite)
+    private void BlurAndPublish(Sprite? sprite)
     {
         if (sprite is null)
             return;

@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.UI.Visual;
 
-/// <summary>Creates smaller and smaller copies of an image, each more blurred than the one before. Rows are from
-/// bottom to top.</summary>
+/// <summary>Creates smaller and smaller copies of an image, each more blurred than the one before. Rows are from bottom
+/// to top.</summary>
 internal static class BlurPyramid
 {
     /// <summary>The weight of each pixel in the moving average.</summary>

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 /// chord: "C.U,G.D" is C up and G down.</summary>
 public sealed class TirroChordBallAlterator : Behaviour
 {
-    private Dictionary<string, string> _paramDic = [];
+    private Dictionary<string, string> _directionsByChord = [];
     private string? _lastChordName;
 
     /// <summary>The name of that parameter.</summary>
@@ -23,8 +23,9 @@ public sealed class TirroChordBallAlterator : Behaviour
     public void SetUrl(string? url)
     {
         var entries = Url.Parse(url).GetQueryFirstParameter(ShowWhenUrlParameterMatches) ?? "";
-        _paramDic = entries.Split(',').Select(static entry => entry.Split('.')).Where(static parts => parts.Length == 2)
-            .DistinctBy(static parts => parts[0]).ToDictionary(static parts => parts[0], static parts => parts[1]);
+        _directionsByChord = entries.Split(',').Select(static entry => entry.Split('.'))
+            .Where(static parts => parts.Length == 2).DistinctBy(static parts => parts[0])
+            .ToDictionary(static parts => parts[0], static parts => parts[1]);
         _lastChordName = null;
     }
 
@@ -35,7 +36,7 @@ public sealed class TirroChordBallAlterator : Behaviour
         if (ChordBall.Chord == _lastChordName)
             return;
         _lastChordName = ChordBall.Chord;
-        var direction = _paramDic.GetValueOrDefault(_lastChordName);
+        var direction = _directionsByChord.GetValueOrDefault(_lastChordName);
         UpObject.Active = direction == "U";
         DownObject.Active = direction == "D";
         AltContainer.Active = UpObject.Active || DownObject.Active;

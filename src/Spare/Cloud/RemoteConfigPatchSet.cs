@@ -22,7 +22,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         _patchSet = _patchSetSource.Cursor(static patches => patches.Collection.Select(Parse)
             .Where(static patch => patch.Kind == JsonKind.Object)
             .Aggregate(JsonNode.Object(), static (document, patch) => document.Merge(patch)));
-        Init().LogErrors();
+        LoadPatches().LogErrors();
     }
 
     public JsonNode Value => _patchSet.Value;
@@ -36,6 +36,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
     /// <summary>The local patch, which is used from the next update on.</summary>
     public string LocalPatch { get; set; } = "";
 
+    /// <summary>Reads all patches again.</summary>
     public void Update()
     {
         if (_remoteConfig is not { } config)
@@ -57,7 +58,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         }
     }
 
-    private async Task Init()
+    private async Task LoadPatches()
     {
         _remoteConfig = await ServiceManager.Get<IRemoteConfig>();
         await _remoteConfig.InitialFetch;

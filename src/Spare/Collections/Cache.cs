@@ -42,14 +42,14 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
 
     public T Get(object key)
     {
-        var item = Find(key);
+        var item = FindItem(key);
         item.LastUse = time.GetUtcNow();
         return item.Value;
     }
 
     public void Remove(object key)
     {
-        Find(key).Expire(key);
+        FindItem(key).Expire(key);
         _items.Remove(key);
     }
 
@@ -62,7 +62,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
 
     public bool Contains(object key) => _items.ContainsKey(key);
 
-    private Item Find(object key)
+    private Item FindItem(object key)
     {
         var found = _items.TryGetValue(key, out var item);
         Contract.Assert(found, $"Key '{key}' not found in cache.");

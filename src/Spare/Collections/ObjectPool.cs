@@ -17,6 +17,7 @@ public abstract class ObjectPool<T> : IObjectPool<T>
 
     protected ObjectPool(uint maxSize) => _maxSize = maxSize;
 
+    /// <summary>The number of idle items.</summary>
     public int ItemsCount
     {
         get

@@ -63,6 +63,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
         return samples;
     }
 
+    /// <summary>A slice that is played at a certain time.</summary>
     /// <param name="Sample">The name of the slice.</param>
     /// <param name="Offset">The distance from the start, in samples.</param>
     internal sealed record Note(string Sample, int Offset, float Volume);

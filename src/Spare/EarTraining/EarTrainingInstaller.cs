@@ -33,7 +33,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     private IAssetProvider PageAssets { get; }
 
-    public void GoHome() => Show(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
+    public void GoHome() => ShowPage(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
 
     public void SessionCompleted() => GoHome();
 
@@ -49,7 +49,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     public void StartTopicSession(string topicName)
     {
         _view.Exercise.OnSessionStart();
-        Show(Exercise, GetHomePageModel(QuestionCount), new(
+        ShowPage(Exercise, GetHomePageModel(QuestionCount), new(
             topicName, [], [], _course.Find(topicName)?.Pool.GetFlashcards(QuestionCount) ?? []));
     }
 
@@ -98,6 +98,6 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     private void WriteFlashcardMasteryData(Flashcard<EarTrainingChallenge> card) =>
         Progress.Swap(learner => learner.WithAnswer(card));
 
-    private void Show(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
+    private void ShowPage(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
         _view.SetValue(new(page, home, exercise));
 }

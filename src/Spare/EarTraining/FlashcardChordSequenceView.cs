@@ -51,7 +51,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         while (_slots.Count < card.CorrectAnswer.Count)
             AddSlot();
         for (var i = 0; i < _slots.Count; i++)
-            UpdateAnswer(card, i);
+            UpdateSlot(card, i);
         _success.IsShown = card is { IsComplete: true, IsCorrect: true };
         _failure.IsShown = card is { IsComplete: true, IsCorrect: false };
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
@@ -73,14 +73,15 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         });
     }
 
-    private void UpdateAnswer(FlashcardChordSequence card, int i)
+    private void UpdateSlot(FlashcardChordSequence card, int index)
     {
-        var (background, name) = _slots[i];
-        var answer = card.Answer.ElementAtOrDefault(i);
-        background.Object.Active = i < card.CorrectAnswer.Count;
+        var (background, name) = _slots[index];
+        var answer = card.Answer.ElementAtOrDefault(index);
+        background.Object.Active = index < card.CorrectAnswer.Count;
         name.Text = answer ?? EarTrainingChallenge.Hidden;
         background.TweenColour(Theme.Colour(
             answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
-            : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), FadeSeconds);
+            : answer == card.CorrectAnswer.ElementAtOrDefault(index) ? "surface-success"
+            : "surface-error"), FadeSeconds);
     }
 }

@@ -13,8 +13,7 @@ public static class DistanceField
     /// <summary>Creates the field of a shape, which is stretched to a square.</summary>
     /// <param name="size">The width and height in pixels.</param>
     /// <param name="hasCorners">Whether the sprite is for <see cref="GraphicLayoutMode.NineSlice"/>, which keeps the
-    /// size
-    /// of the corners.</param>
+    /// size of the corners.</param>
     public static Sprite Create(OutlineShape shape, int size = 48, bool hasCorners = false)
     {
         var margin = size * Margin;

@@ -121,6 +121,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private static Edge ReadEdge(Material material, string name, float pixelsPerUnit) => new(
         material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
 
+    /// <summary>A soft edge, as it is stored in a material.</summary>
     /// <param name="Cutoff">The offset, outwards if positive.</param>
     /// <param name="Falloff">The reciprocal of the width.</param>
     private readonly record struct Edge(float Cutoff, float Falloff)

@@ -21,10 +21,10 @@ internal sealed class SdfPicture : IDisposable
         var overflow = image.VisibleOverflow;
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // Aligned to whole pixels, so that straight edges stay sharp.
-        _origin = new(Pixels(overflow.Left * _scale.X), Pixels(overflow.Top * _scale.Y));
+        _origin = new(RoundUp(overflow.Left * _scale.X), RoundUp(overflow.Top * _scale.Y));
         _surface = OffScreen.Create(
-            _origin.X + Pixels((size.X + overflow.Right) * _scale.X),
-            _origin.Y + Pixels((size.Y + overflow.Bottom) * _scale.Y));
+            _origin.X + RoundUp((size.X + overflow.Right) * _scale.X),
+            _origin.Y + RoundUp((size.Y + overflow.Bottom) * _scale.Y));
         var canvas = _surface.Canvas;
         canvas.Translate(_origin.X, _origin.Y);
         canvas.Scale(_scale.X, -_scale.Y);
@@ -52,7 +52,7 @@ internal sealed class SdfPicture : IDisposable
 
     public void Dispose() => _surface.Dispose();
 
-    private static int Pixels(float length) => (int)MathF.Ceiling(length);
+    private static int RoundUp(float length) => (int)MathF.Ceiling(length);
 
     private static void DrawImage(SdfImage image, SKCanvas canvas)
     {

@@ -18,15 +18,13 @@ public enum GraphicLayoutMode
 /// <summary>A position along a side of the rectangle, and the sprite's pixel there.</summary>
 internal readonly record struct Slice(float Coordinate, float TexCoord);
 
-/// <summary>Maps a sprite to a rectangle by cuts in both directions. Between two cuts it is stretched
-/// evenly.</summary>
+/// <summary>Maps a sprite to a rectangle by cuts in both directions. Between two cuts it is stretched evenly.</summary>
 /// <param name="Scale">The size of the sprite's pixels in units.</param>
 internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical, float Scale)
 {
     /// <summary>Creates the cuts.</summary>
     /// <param name="margin">The part of a distance field that extends beyond the rectangle, relative to the width of
-    /// the
-    /// shape.</param>
+    /// the shape.</param>
     public static SpriteCuts GenerateCuts(
         GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
     {

@@ -11,6 +11,7 @@ public static class Path
     /// <summary>The two parallel lines along an edge, and the direction back to the previous point.</summary>
     private readonly record struct Edge(Vector2 Outer, Vector2 Inner, Vector2 Back, Colour32 Colour);
 
+    /// <summary>A corner of the outline, on its outer and its inner side.</summary>
     private readonly record struct Joint(Vector2 Outer, Vector2 Inner, Colour32 Colour);
 
     /// <summary>Adds an outline, and returns the corners of its inner edge, or none for a single line.</summary>

@@ -43,7 +43,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
         if (IsActive)
             UpdateColour();
         else
-            Fade();
+            FadeOut();
         var barSize = _restSize with { X = _offset * PointerArea.Width / 2 };
         TooLowPointer.Size = Clamped < 0.5f ? barSize : _restSize;
         TooHighPointer.Size = Clamped > 0.5f ? barSize : _restSize;
@@ -58,7 +58,7 @@ public sealed class TunerBarVisualisation : TunerVisualisationBase
             image.Colour = colour;
     }
 
-    private void Fade()
+    private void FadeOut()
     {
         var now = Stage.Running.Clock.Time;
         if (!_fading)

@@ -35,12 +35,12 @@ public sealed class TunerVisualizer : Behaviour
             _bars[note]?.Object.Active = true;
         }
 
-        Tuner.Output.Subscribe(Show, ObservableSubscription.Hot);
+        Tuner.Output.Subscribe(UpdateBars, ObservableSubscription.Hot);
     }
 
-    protected override void DestroyStep() => Tuner?.Output.Unsubscribe(Show);
+    protected override void DestroyStep() => Tuner?.Output.Unsubscribe(UpdateBars);
 
-    private void Show(TunerDataPoint point)
+    private void UpdateBars(TunerDataPoint point)
     {
         for (var note = LowNote; note < HighNote; note++)
             _energies[note] = Tuner?.GetBinEnergy(note) ?? 0;

@@ -2,7 +2,8 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Adds observables to containers, and gets them.</summary>
+/// <summary>Binds observables in containers, and resolves them. A cursor is an observable that shows a part of another
+/// one.</summary>
 public static class Extensions
 {
     public static Binding BindCursor<T>(this Container container, IObservable<T> cursor, object? withId = null) =>

@@ -14,10 +14,10 @@ public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour
         base.EnableStep();
         Rect.LocalPosition = LayoutManager.IsPortrait ? PortraitTransform : LandscapeTransform;
         if (LayoutManager.Instance is { } manager)
-            SubscribeUntilDisable(manager.OnLayoutTypeChanged, Refresh);
+            SubscribeUntilDisable(manager.OnLayoutTypeChanged, UpdatePosition);
     }
 
-    private void Refresh(LayoutType type) => Rect.LocalPosition =
+    private void UpdatePosition(LayoutType type) => Rect.LocalPosition =
         LayoutManager.IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny)
         || LayoutManager.IsLayoutCompatible(type, LayoutType.TabletLandscapeAny)
             ? LandscapeTransform

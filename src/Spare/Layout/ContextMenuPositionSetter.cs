@@ -1,11 +1,12 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps a menu next to its object, and on the screen.</summary>
+/// <summary>Keeps a menu next to the object for which it was opened, and on the screen.</summary>
 public sealed class ContextMenuPositionSetter : BasicBehaviour
 {
     private Vector2 _layoutPadding;
     private (Vector2 Screen, Vector2 Menu, Vector2? Anchor) _lastLayout;
 
+    /// <summary>The object for which the menu was opened.</summary>
     public RectReference? Reference { get; init; }
 
     /// <summary>The distance from the object and from the edges of the screen, also in landscape.</summary>

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>The items of a list, which are created on request.</summary>
+/// <summary>The items of a list, which are created on request. A position is an index in the collection.</summary>
 public interface IScrollListCollection
 {
     /// <summary>Called when the data have changed.</summary>

@@ -43,14 +43,14 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
             IScrollListItem item;
             if (next < collection.Count && (previous < 0 || offset >= preloadHeight))
             {
-                item = Create(collection, next++);
+                item = CreateItem(collection, next++);
                 if (item.Position == first)
                     offset += (position - first) * (item.Height + list.Spacing);
                 _items.Add(item);
             }
             else
             {
-                item = Create(collection, previous--);
+                item = CreateItem(collection, previous--);
                 item.Transform.Object.MoveToBack();
                 offset += item.Height + list.Spacing;
                 _items.Insert(0, item);
@@ -60,7 +60,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         }
 
         while (_reusableItems.TryDequeue(out var reusable))
-            Release(reusable);
+            ReleaseItem(reusable);
         if (Height > viewHeight)
             Height -= list.Spacing;
         return offset;
@@ -74,8 +74,8 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         if (next >= collection.Count)
             return null;
         var height = _items.Head.Height;
-        Release(_items.Head);
-        var item = _items.Head = Create(collection, next);
+        ReleaseItem(_items.Head);
+        var item = _items.Head = CreateItem(collection, next);
         _items.RotateRight();
         Height += item.Height - height;
         return height + list.Spacing;
@@ -90,8 +90,8 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
             return null;
         _items.RotateLeft();
         Height -= _items.Head.Height;
-        Release(_items.Head);
-        var item = _items.Head = Create(collection, previous);
+        ReleaseItem(_items.Head);
+        var item = _items.Head = CreateItem(collection, previous);
         item.Transform.Object.MoveToBack();
         Height += item.Height;
         return item.Height + list.Spacing;
@@ -100,7 +100,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
     public void ClearList()
     {
         for (var i = 0; i < _items.Count; i++)
-            Release(_items.FromHead(i));
+            ReleaseItem(_items.FromHead(i));
         _items.Clear();
     }
 
@@ -108,22 +108,22 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
     public void Update()
     {
         for (var i = 0; i < _items.Count; i++)
-            Render(_items[i], _items[i].Position);
+            RenderItem(_items[i], _items[i].Position);
     }
 
     /// <summary>Creates an item as the last child of the content.</summary>
-    private IScrollListItem Create(IScrollListCollection collection, int position)
+    private IScrollListItem CreateItem(IScrollListCollection collection, int position)
     {
         if (_reusableItems.TryDequeue(out var reusable))
-            Release(reusable);
+            ReleaseItem(reusable);
         var item = collection.ItemForPosition(position);
-        Render(item, position);
+        RenderItem(item, position);
         item.OnSelection += select;
         item.Transform.Object.SetParent(list.Content.Object);
         return item;
     }
 
-    private void Render(IScrollListItem item, int position)
+    private void RenderItem(IScrollListItem item, int position)
     {
         list.Collection?.RenderItem(item, position);
         item.Transform.SetInset(Edge.Top, 0, item.Height);
@@ -132,7 +132,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
 
     /// <summary>Releases an item. Its object is moved out of the content, but is still destroyed with the
     /// list.</summary>
-    private void Release(IScrollListItem item)
+    private void ReleaseItem(IScrollListItem item)
     {
         item.Transform.Object.SetParent(list.Object);
         item.OnSelection -= select;

@@ -29,6 +29,7 @@ public sealed class CarouselController : MultiPageController
 
     public Ease TransitionEase { get; init; } = Ease.InOutQuad;
 
+    /// <summary>The duration of an animation in seconds.</summary>
     public float TransitionDuration { get; init; } = 0.5f;
 
     public override Promise AnimateTransition(int oldIndex, int newIndex, bool animated)

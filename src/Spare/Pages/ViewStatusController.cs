@@ -12,13 +12,15 @@ public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 
     public bool ControlActiveStatus { get; init; }
 
-    public override void WillAppear(SceneObject view) => Set(view, active: true, alpha: 1, interactable: false);
+    public override void WillAppear(SceneObject view) => SetStatus(view, active: true, alpha: 1, interactable: false);
 
-    public override void DidAppear(SceneObject view) => Set(view, active: true, alpha: 1, interactable: true);
+    public override void DidAppear(SceneObject view) => SetStatus(view, active: true, alpha: 1, interactable: true);
 
-    public override void WillDisappear(SceneObject view) => Set(view, active: true, alpha: 0, interactable: false);
+    public override void WillDisappear(SceneObject view) =>
+        SetStatus(view, active: true, alpha: 0, interactable: false);
 
-    public override void DidDisappear(SceneObject view) => Set(view, active: false, alpha: 0, interactable: false);
+    public override void DidDisappear(SceneObject view) =>
+        SetStatus(view, active: false, alpha: 0, interactable: false);
 
     public Promise WillAppear()
     {
@@ -36,7 +38,7 @@ public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 
     public void DidDisappear() => DidDisappear(Object);
 
-    private void Set(SceneObject view, bool active, float alpha, bool interactable)
+    private void SetStatus(SceneObject view, bool active, float alpha, bool interactable)
     {
         if (ControlActiveStatus)
             view.Active = active;

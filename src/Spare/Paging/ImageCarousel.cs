@@ -18,7 +18,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     /// <summary>The rectangle that is moved. Its anchor and pivot have to be at its left edge.</summary>
     public required RectNode Content { get; init; }
 
-    /// <summary>The template of the image's indicators. If it has a button, that shows its image.</summary>
+    /// <summary>The template of an image's indicator. A button on it moves to the image.</summary>
     public Template<RoundedImage>? IndicatorTemplate { get; init; }
 
     public SceneObject? IndicatorContainer { get; init; }

@@ -17,7 +17,7 @@ public sealed class PageIndicator : BasicUIComponent
         base.WakeStep();
         Object.GetOrAdd<HorizontalGroup>().Spacing = Spacing;
         SubscribeUntilDestroy(() => PageSource.OnChanged += Rebuild, () => PageSource.OnChanged -= Rebuild);
-        SubscribeUntilDestroy(() => PageSource.OnPageChanged += Mark, () => PageSource.OnPageChanged -= Mark);
+        SubscribeUntilDestroy(() => PageSource.OnPageChanged += SelectDot, () => PageSource.OnPageChanged -= SelectDot);
         _currentPageIndex = PageSource.CurrentPageIndex;
         Rebuild();
     }
@@ -34,18 +34,18 @@ public sealed class PageIndicator : BasicUIComponent
             _dotList.Add(dot);
         }
 
-        Update(animate: false);
+        UpdateDots(animate: false);
     }
 
-    private void Mark(int page)
+    private void SelectDot(int page)
     {
         if (_currentPageIndex == page)
             return;
         _currentPageIndex = page;
-        Update(animate: true);
+        UpdateDots(animate: true);
     }
 
-    private void Update(bool animate)
+    private void UpdateDots(bool animate)
     {
         for (var i = 0; i < _dotList.Count; i++)
         {

@@ -18,7 +18,7 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
     {
         if (pan.State == GestureState.End)
         {
-            End(pan);
+            EndPan(pan);
             return;
         }
 
@@ -40,7 +40,7 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
         _blockSwipe = false;
     }
 
-    private void End(GestureParameters pan)
+    private void EndPan(GestureParameters pan)
     {
         var minDistance = PageScroll.ContentWidth * ContentPanThreshold;
         var distance = pan.Distance.X;

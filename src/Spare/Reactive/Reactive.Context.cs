@@ -19,7 +19,7 @@ public static partial class Reactive
         public Context(Action action)
         {
             _action = action;
-            OnDispose(End);
+            OnDispose(EndTracking);
         }
 
         /// <summary>Runs the action. Changes that it makes to its own observables are handled after the run.</summary>
@@ -31,7 +31,7 @@ public static partial class Reactive
                 for (var runs = 1; ; runs++)
                 {
                     _isOutdated = false;
-                    Run();
+                    RunAction();
                     if (!_isOutdated || _hasEnded)
                         return;
                     if (runs == MaxRunsInARow)
@@ -58,7 +58,7 @@ public static partial class Reactive
             return value;
         }
 
-        private void Run()
+        private void RunAction()
         {
             var outer = _trackingContext;
             _trackingContext = this;
@@ -111,7 +111,7 @@ public static partial class Reactive
                 InvokeAction();
         }
 
-        private void End()
+        private void EndTracking()
         {
             _hasEnded = true;
             if (!_isRunning)

@@ -50,6 +50,7 @@ public static partial class Reactive
     public static IDisposable? Propagation<T>(Func<T> getValue, SceneEvent<T>? propagateTo) =>
         propagateTo is null ? null : Track(() => propagateTo.Raise(getValue()));
 
+    /// <summary>An observable that depends on others only while it has handlers itself.</summary>
     private sealed record DynamicObservable<T>(
         IObservable<T> Impl, Action Subscribe, Action Unsubscribe, Func<T> ValueGetter) : IObservable<T>
     {

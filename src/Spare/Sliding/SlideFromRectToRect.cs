@@ -38,13 +38,13 @@ public sealed class SlideFromRectToRect : Behaviour
         Placement.Of(HideTarget).Move(Rect, SwitchDuration, DisappearEase, OnDisappear.Raise);
     }
 
-    public void SetToAppearState() => Set(true);
+    public void SetToAppearState() => SetPresented(true);
 
-    public void SetToHideState() => Set(false);
+    public void SetToHideState() => SetPresented(false);
 
-    protected override void WakeStep() => Set(StartsPresented);
+    protected override void WakeStep() => SetPresented(StartsPresented);
 
-    private void Set(bool isPresented)
+    private void SetPresented(bool isPresented)
     {
         _isPresented = isPresented;
         Stage.Running.Tweens.Kill(Rect);

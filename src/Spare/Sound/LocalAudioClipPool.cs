@@ -8,6 +8,7 @@ public enum AudioType
     OneShot,
 }
 
+/// <summary>An audio clip with its id.</summary>
 /// <param name="Bpm">The tempo in beats per minute.</param>
 public sealed record AudioClipDefinition(string Id, AudioType Type, SoundClip? AudioClip, int Bpm);
 

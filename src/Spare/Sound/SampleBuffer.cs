@@ -17,6 +17,7 @@ public sealed class SampleBuffer<T> : IDisposable
 
     public long EndPosition => StartPosition + _available;
 
+    /// <summary>The number of stored samples.</summary>
     public int Available
     {
         get => _available;
@@ -41,8 +42,7 @@ public sealed class SampleBuffer<T> : IDisposable
     public void Clear() => Array.Clear(_buffer);
 
     /// <summary>Appends samples, and overwrites the oldest ones if there is no space left. Returns the number of
-    /// appended
-    /// samples, which is at most the size of the buffer.</summary>
+    /// appended samples, which is at most the size of the buffer.</summary>
     public int WriteBuffer(ReadOnlySpan<T> input)
     {
         var count = Math.Min(input.Length, _buffer.Length);

@@ -51,5 +51,6 @@ public sealed class DeveloperText : Behaviour
 
     protected override void DestroyStep() => AllInstances.Remove(this);
 
+    /// <summary>All texts that exist.</summary>
     private sealed class State : HashSet<DeveloperText>;
 }

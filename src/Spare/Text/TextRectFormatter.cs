@@ -74,7 +74,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
         }
 
         if (found is { } fitted)
-            Show(fitted);
+            ShowTitle(fitted);
         else
             ShowWrapped(string.Join(' ', words));
     }
@@ -124,7 +124,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
         return new(smallest, scale, (Panel.Height - smallest.TotalHeight * scale) / 2);
     }
 
-    private void Show(FittedTitle fitted)
+    private void ShowTitle(FittedTitle fitted)
     {
         var (layout, scale, top) = fitted;
         TotalHeight = layout.TotalHeight * scale;

@@ -10,17 +10,19 @@ public sealed class ComplexTransition : BasicTransition
     public IReadOnlyList<Mapping> Mappings { get; init; } = [];
 
     public override ITransitionDriver? Driver(View? view, View? source) =>
-        Find(source) is { } found ? found.Driver(view, source) : ConfiguredDriver;
+        FindTransition(source) is { } found ? found.Driver(view, source) : ConfiguredDriver;
 
-    public override ITransitionAnimator? PresenterAnimator(View view, View? source) => Find(source) is { } found
-        ? found.PresenterAnimator(view, source)
-        : new PseudoTransition.PseudoAnimator(view, true, EnableNavigationBarAnimations);
+    public override ITransitionAnimator? PresenterAnimator(View view, View? source) =>
+        FindTransition(source) is { } found
+            ? found.PresenterAnimator(view, source)
+            : new PseudoTransition.PseudoAnimator(view, true, EnableNavigationBarAnimations);
 
     // Here the view that is left is the first parameter.
-    public override ITransitionAnimator? DismissalAnimator(View view, View? target) => Find(view) is { } found
-        ? found.DismissalAnimator(view, target)
-        : new PseudoTransition.PseudoAnimator(view, false, false);
+    public override ITransitionAnimator? DismissalAnimator(View view, View? target) =>
+        FindTransition(view) is { } found
+            ? found.DismissalAnimator(view, target)
+            : new PseudoTransition.PseudoAnimator(view, false, false);
 
-    private BasicTransition? Find(View? previousView) =>
+    private BasicTransition? FindTransition(View? previousView) =>
         Mappings.FirstOrDefault(mapping => mapping.View == previousView)?.Transition;
 }

@@ -16,12 +16,12 @@ public sealed class DisableSleep : LifecycleBehaviour
             return;
         }
 
-        SubscribeUntilDestroy(view.OnDidAppear, Hold);
-        SubscribeUntilDestroy(view.OnWillDisappear, Release);
-        InvokeOnDestroy(Release);
+        SubscribeUntilDestroy(view.OnDidAppear, KeepScreenOn);
+        SubscribeUntilDestroy(view.OnWillDisappear, AllowSleep);
+        InvokeOnDestroy(AllowSleep);
     }
 
-    private void Hold()
+    private void KeepScreenOn()
     {
         if (_isHolding)
             return;
@@ -29,7 +29,7 @@ public sealed class DisableSleep : LifecycleBehaviour
         SleepManager.PushSleepLock();
     }
 
-    private void Release()
+    private void AllowSleep()
     {
         if (!_isHolding)
             return;

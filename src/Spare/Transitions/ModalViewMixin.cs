@@ -16,7 +16,8 @@ public sealed class ModalViewMixin : ViewOcclusion
         view.Interactive = false;
         view.WillAppear(animated);
         view.PrepareAppear();
-        Play(static animator => animator.Appear, static animator => animator.AppearImmediate(), animated, Arrive);
+        PlayAnimation(
+            static animator => animator.Appear, static animator => animator.AppearImmediate(), animated, Arrive);
 
         void Arrive(bool isAnimated)
         {
@@ -30,7 +31,8 @@ public sealed class ModalViewMixin : ViewOcclusion
         var view = View;
         view.Interactive = false;
         view.WillDisappear(animated);
-        Play(static animator => animator.Disappear, static animator => animator.DisappearImmediate(), animated, Leave);
+        PlayAnimation(
+            static animator => animator.Disappear, static animator => animator.DisappearImmediate(), animated, Leave);
 
         void Leave(bool isAnimated)
         {
@@ -51,8 +53,8 @@ public sealed class ModalViewMixin : ViewOcclusion
             Disappear(true);
     }
 
-    /// <summary>Stores the URL to go back to. If the view was opened from several, the one nearest to the first
-    /// page is used.</summary>
+    /// <summary>Stores the URL to go back to. If the view was opened from several, the one nearest to the first page is
+    /// used.</summary>
     public void SetBookmark()
     {
         IReadOnlyList<string> bookmark = [.. RouterSingleton.Bookmark.Skip(1)];
@@ -79,7 +81,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         }
     }
 
-    private void Play(
+    private void PlayAnimation(
         Func<ISimpleAnimator, Action<Action?>> play, Action<ISimpleAnimator> jump, bool animated, Action<bool> done)
     {
         var animator = Object.Get<ISimpleAnimator>();

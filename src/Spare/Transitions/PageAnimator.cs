@@ -33,11 +33,11 @@ public sealed class PageAnimator(
         _rect.Position = _initialPosition + new Vector2(0, _verticalSign * _rect.Height * offset);
     }
 
-    public void Cancel() => Reset(!present);
+    public void Cancel() => ResetPage(!present);
 
-    public void Finish() => Reset(present);
+    public void Finish() => ResetPage(present);
 
-    private void Reset(bool visible)
+    private void ResetPage(bool visible)
     {
         _rect.Position = _initialPosition;
         _rect.Scale = Vector2.One;

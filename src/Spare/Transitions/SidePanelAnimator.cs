@@ -92,13 +92,13 @@ public sealed class SidePanelAnimator : ITransitionAnimator
 
     public void Cancel()
     {
-        Reset(!_present);
+        ResetPanel(!_present);
         _snapshot?.Destroy();
     }
 
     public void Finish()
     {
-        Reset(_present);
+        ResetPanel(_present);
         if (!_isAnimated)
             return;
         if (_present)
@@ -111,7 +111,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _context.Container.Active = false;
     }
 
-    private void Reset(bool visible)
+    private void ResetPanel(bool visible)
     {
         _isOver = true;
         _rect.Position = _initialPosition;

@@ -8,9 +8,9 @@ public class ViewOcclusion : LifecycleBehaviour
 
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
 
-    public void HideOccludedViews() => Set(true);
+    public void HideOccludedViews() => SetOcclusion(true);
 
-    public void RestoreOccludedViews() => Set(false);
+    public void RestoreOccludedViews() => SetOcclusion(false);
 
     protected override void WakeStep()
     {
@@ -23,7 +23,7 @@ public class ViewOcclusion : LifecycleBehaviour
         InvokeOnDestroy(RestoreOccludedViews);
     }
 
-    private void Set(bool shown)
+    private void SetOcclusion(bool shown)
     {
         if (shown == _shown)
             return;

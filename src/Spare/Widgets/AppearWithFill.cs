@@ -19,7 +19,7 @@ public sealed class AppearWithFill : Behaviour
 
     public bool AppearOnEnable { get; init; } = true;
 
-    public void Appear() => Fill(InitialDelay);
+    public void Appear() => StartFilling(InitialDelay);
 
     public void Reset()
     {
@@ -33,12 +33,12 @@ public sealed class AppearWithFill : Behaviour
             return;
         Reset();
         // Waits longer than Appear, since the page may still be appearing.
-        Fill(2 * InitialDelay);
+        StartFilling(2 * InitialDelay);
     }
 
     protected override void DisableStep() => _filling?.Kill();
 
-    private void Fill(float delay)
+    private void StartFilling(float delay)
     {
         _filling?.Kill();
         _filling = new Sequence(this).Wait(delay).Append(FillUp(FirstImage, FirstDuration)).Wait(BetweenImagesDelay)

@@ -17,16 +17,16 @@ public sealed class CameraBackgroundSwap : Behaviour
 
     public void SetBrightBackgroundColor() => Stage.Running.Surface.Background = Bright;
 
-    protected override void StartStep() => Show();
+    protected override void StartStep() => UpdateBackground();
 
     private void ChangeDarkCounter(int change)
     {
         Contract.Assert(_darkCounter >= 0, "Invalid lock counter value");
         _darkCounter += change;
-        Show();
+        UpdateBackground();
     }
 
-    private void Show()
+    private void UpdateBackground()
     {
         if (_darkCounter > 0)
             SetDarkBackgroundColor();

@@ -12,7 +12,8 @@ public sealed class Countdown : Behaviour
     /// <summary>The initial time in seconds.</summary>
     public float StartTime { get; init; } = 600;
 
-    /// <summary>The format, with minutes, seconds within the minute, total seconds and hours.</summary>
+    /// <summary>The format of the text. {0} stands for the minutes, {1} for the seconds within the minute, {2} for all
+    /// seconds, and {3} for the hours.</summary>
     public string FormatString { get; init; } = "{0:00}:{1:00}";
 
     public SceneEvent OnTimerComplete { get; } = [];
@@ -20,7 +21,7 @@ public sealed class Countdown : Behaviour
     protected override void StartStep()
     {
         _currentTime = StartTime;
-        Show();
+        UpdateText();
     }
 
     protected override void UpdateStep()
@@ -28,12 +29,12 @@ public sealed class Countdown : Behaviour
         if (_currentTime <= 0)
             return;
         _currentTime = Math.Max(0, _currentTime - Stage.Running.Clock.Delta);
-        Show();
+        UpdateText();
         if (_currentTime == 0)
             OnTimerComplete.Raise();
     }
 
-    private void Show()
+    private void UpdateText()
     {
         var seconds = (int)_currentTime;
         TimerText.Text = string.Format(

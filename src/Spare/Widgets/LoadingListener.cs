@@ -32,10 +32,10 @@ public sealed class LoadingListener : Behaviour
     public void Disable()
     {
         _isDisabled = true;
-        StartRoutine(Enable());
+        StartRoutine(EnableLater());
     }
 
-    private IEnumerator<Wait> Enable()
+    private IEnumerator<Wait> EnableLater()
     {
         yield return Wait.Seconds(DisableSeconds);
         _isDisabled = false;

@@ -38,7 +38,7 @@ public sealed class ToastPresenter : Behaviour
     /// <summary>Shows the banner with its current text.</summary>
     public void Appear() => Appear("");
 
-    public void Appear(string toastMessage) => Show(MessageFormatString, toastMessage);
+    public void Appear(string toastMessage) => ShowText(MessageFormatString, toastMessage);
 
     public void Appear(string toastMessage, string type)
     {
@@ -46,12 +46,12 @@ public sealed class ToastPresenter : Behaviour
         Appear(toastMessage);
     }
 
-    public void Appear(Exception exception) => Show(ExceptionFormatString, Describe(exception));
+    public void Appear(Exception exception) => ShowText(ExceptionFormatString, Describe(exception));
 
     public void Disappear()
     {
         StopRoutines();
-        Hide();
+        StartHiding();
     }
 
     public void SetToast(string type)
@@ -70,7 +70,7 @@ public sealed class ToastPresenter : Behaviour
             ToastDuration = DefaultDuration;
     }
 
-    private void Show(string format, string text)
+    private void ShowText(string format, string text)
     {
         Object.Active = true;
         _isHiding = false;
@@ -101,10 +101,10 @@ public sealed class ToastPresenter : Behaviour
     private IEnumerator<Wait> DismissSteps()
     {
         yield return Wait.Seconds(ToastDuration);
-        Hide();
+        StartHiding();
     }
 
-    private void Hide()
+    private void StartHiding()
     {
         _isHiding = true;
         if (TransitionAnimator is null)
