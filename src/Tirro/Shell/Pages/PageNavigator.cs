@@ -116,9 +116,9 @@ public sealed class PageNavigator
 
     private TransitionMatrix BuildTransitionMatrix(
         FadeTransition fade, SlideTransition slideFromRight, SlideTransition slideFromLeft) => new()
-    {
-        DefaultPresentTransition = fade, DefaultDismissTransition = fade,
-        ViewMappings =
+        {
+            DefaultPresentTransition = fade, DefaultDismissTransition = fade,
+            ViewMappings =
         [
             .. _views.Select(view => (View: view, Transitions: GetTransitions(view, slideFromRight, slideFromLeft)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
@@ -126,7 +126,7 @@ public sealed class PageNavigator
                     PresentFromViews = page.Transitions, DismissToViews = page.Transitions,
                 }),
         ],
-    };
+        };
 
     /// <summary>Returns the transitions from all pages of another depth. Deeper pages slide in from the right, others
     /// from the left.</summary>

@@ -141,14 +141,19 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         void CheckValid()
         {
             if (name is not { IsValid: true })
+            {
                 missingText.Text = "Your name is still missing.";
+            }
             else if (email is not { IsValid: true })
             {
                 missingText.Text =
                     email?.Text is "" or null ? "Your email is still missing." : "Your email isn't whole yet.";
             }
             else
+            {
                 missingText.Text = "";
+            }
+
             claim.Active = missingText.Text.Length == 0;
             missing.Active = !claim.Active;
         }

@@ -136,7 +136,9 @@ internal static class Buttons
             rect, new LayoutElement { Preferred = rect.SizeDelta }, image, new Button(), new FocusRing(),
         };
         if (background == "transparent")
+        {
             button.Add(new SimpleButton { OnClick = { clicked } });
+        }
         else
         {
             button.Add(
