@@ -24,6 +24,17 @@ public sealed class EchoCancellationTests
         Assert.InRange(RemainingPower(song, late, after: 12, new(), drift, hasGain, muted), 0, 0.01);
     }
 
+    /// <summary>A busy computer's output drops out every few seconds.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void FollowsASongThatIsLateAfterDropouts(int seed)
+    {
+        var song = SongFromLoudspeaker.Play(30, 0.1, seed: 1);
+        Assert.InRange(RemainingPower(song, late: 0.1, after: 10, new(), dropouts: new(song.Length, seed)), 0, 0.1);
+    }
+
     /// <summary>The devices are closed between two songs, after which the delay differs a little.</summary>
     [Theory]
     [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
@@ -42,10 +53,11 @@ public sealed class EchoCancellationTests
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double RemainingPower(
         float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,
-        int muted = 0)
+        int muted = 0, Dropouts? dropouts = null)
     {
         var seconds = (double)song.Length / Sound.Rate;
         var echo = RoomReverb.Apply(song).WithClockDrift(drift);
+        echo = dropouts?.Apply(echo) ?? echo;
         var heard = Noise.Pink(seconds, 0.0005).MixedWith(echo, late).WithGain(0.2);
         if (hasGain)
             heard = CheapMicrophone.Record(heard);
@@ -54,7 +66,8 @@ public sealed class EchoCancellationTests
         double left = 0, all = 0;
         for (var at = 0; at + Hop <= heard.Length; at += Hop)
         {
-            played.Write([.. song.AsSpan(at, Hop).ToArray().SelectMany(static sample => new[] { sample, sample })]);
+            var (start, end) = (CountPlayed(at), CountPlayed(at + Hop));
+            played.Write([.. song[start..end].SelectMany(static sample => new[] { sample, sample })]);
             without.Add(heard.AsSpan(at, Hop));
             with.Add(heard.AsSpan(at, Hop));
             if (at < after * Sound.Rate)
@@ -65,5 +78,7 @@ public sealed class EchoCancellationTests
 
         Assert.True(after < 10 || without.IsEchoCancelled);
         return left / all;
+
+        int CountPlayed(int samples) => dropouts?.CountPlayed(samples) ?? samples;
     }
 }

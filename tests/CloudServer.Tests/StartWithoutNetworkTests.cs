@@ -165,8 +165,39 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             CallData news = new(await home.Ask(OfflineRule.Wait, "default/changes", CallData.MapOf(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
-            return Tree.Children(news["rows"]).Count() / 3;
+            return ChangedRow.Parse(news.Text("rows")).Count();
         });
+    }
+
+    /// <summary>Long values are sent as pages of their own, and large maps as several rows.</summary>
+    [Fact]
+    public async Task CopiesLongValuesAndLargeMaps()
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await school.Accounts.SignInAsync(Noa);
+        await Profile(home).SetValueAsync(new Dictionary<string, object>
+        {
+            ["first"] = new string('ä', 5000), ["song"] = new Dictionary<string, object> { ["words"] = Long('"') },
+            ["stars"] = Enumerable.Range(0, 900).ToDictionary(static i => $"song {i}", static i => i / 2.0),
+            ["text"] = new Dictionary<string, object> { ["a"] = Long('a'), ["z"] = "line\nbreak" },
+        });
+        await AssertSameCopyAsync();
+
+        await Profile(home).Child("stars/song 500").RemoveValueAsync();
+        await Profile(home).Child("text/b").SetValueAsync(Long('b'));
+        await Profile(home).Child("song").RemoveValueAsync();
+        await AssertSameCopyAsync();
+
+        static string Long(char letter) => new(letter, 40_000);
+
+        async Task AssertSameCopyAsync()
+        {
+            await Profile(school).RefreshAsync();
+            Assert.Equal(
+                (await Profile(home).GetValueAsync()).GetRawJsonValue(),
+                (await Profile(school).GetKnownValueAsync()).GetRawJsonValue());
+        }
     }
 
     /// <summary>The value also contains writes that the server hasn't confirmed yet.</summary>

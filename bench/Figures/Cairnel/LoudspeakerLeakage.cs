@@ -12,20 +12,18 @@ internal static class LoudspeakerLeakage
     /// <summary>The change of latency when the devices are opened again.</summary>
     private const double ReopeningSeconds = 0.01;
 
-    /// <summary>Its sound has dropouts.</summary>
-    private const string BusyComputer = "song, busy computer";
-
     /// <summary>Firm strums are 11 dB louder than a song at 0.02.</summary>
-    private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] Cases =
+    private static readonly LeakageCase[] Cases =
     [
-        ("headphones", 0, 0.1, null),
-        ("soft song", 0.007, 0.1, null),
-        ("song", 0.02, 0.03, null),
-        ("song, 100 ms later", 0.02, 0.1, null),
-        ("song, 250 ms later", 0.02, 0.25, null),
-        ("loud song", 0.05, 0.1, null),
-        ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Record),
-        (BusyComputer, 0.02, 0.1, null),
+        new("headphones", 0, 0.1),
+        new("soft song", 0.007, 0.1),
+        new("song", 0.02, 0.03),
+        new("song, 100 ms later", 0.02, 0.1),
+        new("song, 250 ms later", 0.02, 0.25),
+        new("loud song", 0.05, 0.1),
+        new("song, automatic gain", 0.02, 0.1, HasGain: true),
+        new("song, dropouts", 0.02, 0.1, HasDropouts: true),
+        new("loud song, dropouts", 0.05, 0.1, HasDropouts: true),
     ];
 
     private static readonly int[] Songs = [101, 108, 118, 120];
@@ -40,7 +38,7 @@ internal static class LoudspeakerLeakage
         var songs = Songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
         Console.WriteLine(
             "\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     once a chord     silent");
-        foreach (var (name, level, delay, microphone) in Cases)
+        foreach (var (name, level, delay, hasGain, hasDropouts) in Cases)
         {
             Console.WriteLine($"{name,-26}{Counted(FirmStrumLevel, true),14:P0}{Counted(FirmStrumLevel, false),7:P0}"
                 + $"{Counted(SoftStrumLevel, true),16:P0}{Counted(SoftStrumLevel, false),7:P0}"
@@ -49,11 +47,14 @@ internal static class LoudspeakerLeakage
             double Counted(double strum, bool isRight, bool isOnce = false) =>
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
+                    var dropouts = hasDropouts ? new Dropouts(song.FromLoudspeaker.Length, song.Chords.Length) : null;
                     var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-                    sound.Add(name == BusyComputer ? song.FromLoudspeaker.WithDropouts(seed: 1) : song.FromLoudspeaker, delay, level);
+                    sound.Add(dropouts?.Apply(song.FromLoudspeaker) ?? song.FromLoudspeaker, delay, level);
                     if (strum > 0)
-                        sound.Add(Play(song, standard, strum, isRight, isOnce), delay);
-                    return MeasureAcceptance(song, standard, microphone?.Invoke(sound) ?? sound);
+                        sound.Add(Play(song, standard, strum, isRight, isOnce, dropouts), delay);
+                    if (hasGain)
+                        sound = CheapMicrophone.Record(sound);
+                    return MeasureAcceptance(song, standard, sound, dropouts: dropouts);
                 });
         }
     }
@@ -107,6 +108,13 @@ internal static class LoudspeakerLeakage
         }
     }
 
+    /// <summary>A loudspeaker at some distance.</summary>
+    /// <param name="Delay">In seconds.</param>
+    /// <param name="HasGain">Whether the microphone has automatic gain.</param>
+    /// <param name="HasDropouts">Whether the computer is too busy to mix all of the song in time.</param>
+    private sealed record LeakageCase(
+        string Name, double Level, double Delay, bool HasGain = false, bool HasDropouts = false);
+
     /// <summary>How the song reaches the microphone.</summary>
     /// <param name="Late">In seconds.</param>
     /// <param name="Drift">How much slower its clock is than that of the loudspeaker, in millionths.</param>
@@ -117,15 +125,19 @@ internal static class LoudspeakerLeakage
     }
 
     /// <summary>Returns the share of accepted chords.</summary>
-    private static double MeasureAcceptance(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
+    private static double MeasureAcceptance(
+        PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null, Dropouts? dropouts = null)
     {
-        ChordJudge judge = new(heard, ukulele.LowestNote, ukulele.EndNote, song.Frames, before);
-        return song.Chords.Average(
-            chord => judge.FindAcceptance(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        ChordJudge judge = new(heard, ukulele.LowestNote, ukulele.EndNote, song.Frames, before, dropouts);
+        return song.Chords.Average(chord =>
+            judge.FindAcceptance(ukulele.Notes(chord.Name), HeardAt(chord.At)) < HeardAt(chord.End) ? 1.0 : 0);
+
+        double HeardAt(double seconds) => dropouts?.HeardAt(seconds) ?? seconds;
     }
 
     /// <summary>Plays slightly varying strums, one per beat or one per chord.</summary>
-    private static float[] Play(PlayedSong song, Ukulele ukulele, double level, bool isRight, bool isOnce)
+    private static float[] Play(
+        PlayedSong song, Ukulele ukulele, double level, bool isRight, bool isOnce, Dropouts? dropouts = null)
     {
         var wrong = WrongChords.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
@@ -138,8 +150,8 @@ internal static class LoudspeakerLeakage
             if (wanted is null || next > song.Seconds)
                 continue;
             var strum = Strum.Play(ukulele.Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
-            var late = 0.03 * (random.NextDouble() - 0.3);
-            sound.Add(strum.WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
+            var start = (dropouts?.HeardAt(beat) ?? beat) + 0.03 * (random.NextDouble() - 0.3);
+            sound.Add(strum.WithStruckLevel(level * (0.7 + 0.6 * random.NextDouble())), start);
         }
 
         return sound;

@@ -17,11 +17,12 @@ internal static class PageEcho
 
     /// <summary>How loud the page is in the microphone, relative to its samples, and how loud the learner
     /// strums.</summary>
-    private static readonly (string Name, float Echo, double Strum)[] Cases =
+    private static readonly (string Name, float Echo, double Strum, bool HasDropouts)[] Cases =
     [
-        ("silent, +3 dB", 1.4f, 0), ("silent, -3 dB", 0.7f, 0), ("silent, -14 dB", 0.2f, 0),
-        ("silent, -30 dB", 0.03f, 0), ("firm, -3 dB", 0.7f, 0.07), ("firm, -14 dB", 0.2f, 0.07),
-        ("soft, -14 dB", 0.2f, 0.03), ("soft, -30 dB", 0.03f, 0.03),
+        ("silent, +3 dB", 1.4f, 0, false), ("silent, -3 dB", 0.7f, 0, false), ("silent, -14 dB", 0.2f, 0, false),
+        ("silent, -30 dB", 0.03f, 0, false), ("firm, -3 dB", 0.7f, 0.07, false), ("firm, -14 dB", 0.2f, 0.07, false),
+        ("soft, -14 dB", 0.2f, 0.03, false), ("soft, -30 dB", 0.03f, 0.03, false),
+        ("silent, -3 dB, busy", 0.7f, 0, true), ("firm, -3 dB, busy", 0.7f, 0.07, true),
     ];
 
     /// <summary>Plays the beginning of each song, with the numbers of some songs only of those. Each is played in its
@@ -44,16 +45,16 @@ internal static class PageEcho
         var rows = songs.AsParallel().AsOrdered().WithDegreeOfParallelism(4)
             .SelectMany(id => PlayInProcess(id, seconds)).ToArray();
         Console.WriteLine($"\nThe page in the microphone, {seconds} s of {songs.Length} songs    chords accepted");
-        foreach (var (name, _, _) in Cases)
+        foreach (var (name, _, _, _) in Cases)
         {
             var some = rows.Where(row => row[1] == name).ToArray();
-            Console.WriteLine($"{name,-20}{some.Sum(static row => int.Parse(row[2])),6} of "
+            Console.WriteLine($"{name,-22}{some.Sum(static row => int.Parse(row[2])),6} of "
                 + $"{some.Sum(static row => int.Parse(row[3]))}");
         }
 
         Console.WriteLine("\nAccepted while nobody played, with the bars");
         foreach (var row in rows.Where(static row => row[1].StartsWith("silent") && row[2] != "0"))
-            Console.WriteLine($"{row[0]}   {row[1],-18}{row[4]}");
+            Console.WriteLine($"{row[0]}   {row[1],-20}{row[4]}");
     }
 
     private static string[][] PlayInProcess(string song, int seconds)
@@ -80,9 +81,9 @@ internal static class PageEcho
         AudioRouting.IsWearingHeadphones = true;
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
         host.Step();
-        foreach (var (name, echo, strum) in Cases)
+        foreach (var (name, echo, strum, hasDropouts) in Cases)
         {
-            var (accepted, count) = Play(host, song, seconds, echo, strum);
+            var (accepted, count) = Play(host, song, seconds, echo, strum, hasDropouts);
             Console.WriteLine($"{song}\t{name}\t{accepted.Count}\t{count}\t{string.Join(' ', accepted)}");
         }
     }
@@ -90,7 +91,7 @@ internal static class PageEcho
     /// <summary>Plays the beginning of a song.</summary>
     /// <returns>The positions at which chords were accepted, and how many were due.</returns>
     private static (List<string> Accepted, int Count) Play(
-        HeadlessHost host, string id, int seconds, float echo, double strum)
+        HeadlessHost host, string id, int seconds, float echo, double strum, bool hasDropouts)
     {
         _ = RouterSingleton.PushUrl($"karaoke/{id}/player/");
         host.StepUntil(() => host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });
@@ -108,7 +109,7 @@ internal static class PageEcho
         listener.Enabled = true;
         var players = host.Stage.Scenes.FindAll<MediaPlayer>().ToArray();
         host.HasPendingWork = () => Array.Exists(players, static player => player.IsSeeking);
-        PageMicrophone microphone = new(host, page, echo, strum, seconds + 10);
+        PageMicrophone microphone = new(host, page, echo, strum, seconds + 10, hasDropouts);
         microphone.Step(FramesBeforePlaying);
         page.TogglePause();
         microphone.Step(60 * seconds);

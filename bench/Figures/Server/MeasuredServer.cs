@@ -22,6 +22,16 @@ internal sealed class MeasuredServer : IAsyncDisposable
             "--Cloud:DailyMegabytes", "5000",
         ]);
 
+    /// <summary>The processor time that the server has used since its start.</summary>
+    public TimeSpan ProcessorTime
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.TotalProcessorTime;
+        }
+    }
+
     public static async Task<MeasuredServer> StartAsync()
     {
         MeasuredServer server = new();
@@ -70,14 +80,5 @@ internal sealed class MeasuredServer : IAsyncDisposable
         await _process.WaitForExitAsync();
         _process.Dispose();
         Directory.Delete(_folder, recursive: true);
-    }
-
-    private TimeSpan ProcessorTime
-    {
-        get
-        {
-            _process.Refresh();
-            return _process.TotalProcessorTime;
-        }
     }
 }

@@ -25,20 +25,22 @@ internal static class LoginFigures
         }
 
         foreach (var milliseconds in new[] { 0, 100 })
-            await MeasureAsync(Path.Combine(folder, $"school{milliseconds}"), milliseconds);
+            await MeasureAsync(server, Path.Combine(folder, $"school{milliseconds}"), milliseconds);
         Directory.Delete(folder, recursive: true);
     }
 
     /// <param name="milliseconds">How long a message takes to the server and back.</param>
-    private static async Task MeasureAsync(string folder, int milliseconds)
+    private static async Task MeasureAsync(MeasuredServer server, string folder, int milliseconds)
     {
-        using DistantServer server = new(new(MeasuredServer.Address), TimeSpan.FromMilliseconds(milliseconds / 2.0));
-        using Cloud school = new(new(server.Address, folder));
+        using DistantServer distant = new(new(MeasuredServer.Address), TimeSpan.FromMilliseconds(milliseconds / 2.0));
+        using Cloud school = new(new(distant.Address, folder));
         await school.Accounts.SignInAsync(Learner);
+        var busy = server.ProcessorTime;
         var start = Stopwatch.GetTimestamp();
         await ProgressOf(school).GetKnownValueAsync();
         Console.WriteLine(
-            $"A server {milliseconds,3} ms away: {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
+            $"A server {milliseconds,3} ms away: {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s, " +
+            $"{(server.ProcessorTime - busy).TotalMilliseconds:0} ms of its processor");
     }
 
     private static DatabaseReference ProgressOf(Cloud cloud) =>

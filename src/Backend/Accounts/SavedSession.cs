@@ -42,7 +42,7 @@ internal sealed class SavedSession
             if (code == before && (DeviceFile.Read(_folder, FileName) ?? "").Split('\n')[0] != before)
                 return;
             DeviceFile.Write(
-                _folder, FileName, user is null ? "" : $"{code}\n{Tree.ToJson(user.ToData()).ToJson()}");
+                _folder, FileName, user is null ? "" : $"{code}\n{TreeWriter.ToText(user.ToData())}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

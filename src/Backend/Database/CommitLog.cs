@@ -61,10 +61,7 @@ internal sealed class CommitLog
     /// deleted meanwhile.</param>
     public void Add(string topic, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
-        var json = JsonNode.Object();
-        foreach (var (path, value) in writes)
-            json[NodePath.Join(path)] = Tree.ToJson(value);
-        var text = json.ToJson();
+        var text = TreeWriter.ToText(writes.Select(static write => (NodePath.Join(write.Path), write.Value)));
         var number = uid is null
             ? _store.Number($"{InsertNext} RETURNING number", topic, text)
             : _store.Number(
@@ -149,9 +146,9 @@ internal sealed class CommitLog
     private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
     {
         var commits = _store.Query(
-            "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT $2",
+            $"SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT {MaxLag}",
             static row => (Number: row.GetInt64(0), Topic: row.GetString(1), Writes: row.GetString(2)),
-            _lastProcessed, (long)MaxLag);
+            _lastProcessed);
         if (HasMissed || (commits.Count > 0 && commits[0].Number != _lastProcessed + 1))
         {
             _lastProcessed = NewestNumber;

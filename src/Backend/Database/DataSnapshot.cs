@@ -40,7 +40,7 @@ public sealed class DataSnapshot
         return reader.End();
     }
 
-    public string? GetRawJsonValue() => Exists ? Tree.ToJson(_value).ToJson() : null;
+    public string? GetRawJsonValue() => Exists ? TreeWriter.ToText(_value) : null;
 
     public bool HasChild(string path) => Child(path).Exists;
 

@@ -8,19 +8,19 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
 {
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
-    /// <param name="next">The path of the next row in the other database, at which the covered range ends.</param>
-    public bool Replace(string path, string values, string next)
+    /// <param name="nextName">The first name of the map's next row in the other database, at which the covered range
+    /// ends; empty if there is none.</param>
+    public bool Replace(string path, string values, string nextName)
     {
         var map = MapRow.MapOf(path);
-        var isLast = !next.StartsWith(MapRow.PathOf(map, ""), StringComparison.Ordinal);
+        var isLast = nextName.Length == 0;
         var first = MapRow.FirstNameOf(path);
-        var last = MapRow.FirstNameOf(next);
-        var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : next);
+        var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : MapRow.PathOf(map, nextName));
         SortedDictionary<string, object> currentValues = new(Tree.KeyOrder);
         foreach (var (name, value) in rows.SelectMany(static row => row.Values))
         {
             if (NodePath.StoredOrder.Compare(name, first) >= 0
-                && (isLast || NodePath.StoredOrder.Compare(name, last) < 0))
+                && (isLast || NodePath.StoredOrder.Compare(name, nextName) < 0))
             {
                 currentValues[name] = value;
             }

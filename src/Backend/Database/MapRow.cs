@@ -31,6 +31,13 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     /// <summary>Returns the name with which a row begins; empty for a map's first row.</summary>
     public static string FirstNameOf(string path) => path[(path.LastIndexOf('/') + 1)..].TrimStart(NameSeparator);
 
+    /// <summary>Returns the first name of the row after another one; empty if it belongs to another map.</summary>
+    public static ReadOnlySpan<byte> NextNameOf(ReadOnlySpan<byte> path, ReadOnlySpan<byte> nextPath)
+    {
+        var map = path[..(path.LastIndexOf((byte)'/') + 1)];
+        return nextPath.StartsWith(map) && nextPath[map.Length..] is [(byte)NameSeparator, .. var name] ? name : [];
+    }
+
     /// <summary>Returns the path of the first row of the same map.</summary>
     public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
@@ -53,7 +60,7 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
         return values;
     }
 
-    public string ToJson() => Tree.ToJson(Values).ToJson();
+    public string ToJson() => TreeWriter.ToText(Values);
 
     /// <summary>Returns all rows for a map with its inner maps.</summary>
     /// <param name="path">The path of the first row.</param>

@@ -10,7 +10,8 @@ internal static class NodePath
     private const int MaxLength = 2000;
 
     private static readonly System.Buffers.SearchValues<char> ForbiddenCharacters =
-        System.Buffers.SearchValues.Create(".#$[]/");
+        System.Buffers.SearchValues.Create(
+            [.. ".#$[]/", .. Enumerable.Range(0, 256).Select(static i => (char)i).Where(char.IsControl)]);
 
     /// <summary>Compares names as the database does, by their UTF-8 bytes: surrogates come after all other
     /// characters.</summary>
@@ -40,7 +41,7 @@ internal static class NodePath
     public static void Check(string name)
     {
         CheckLength(Encoding.UTF8.GetByteCount(name));
-        if (name.Length == 0 || name.AsSpan().IndexOfAny(ForbiddenCharacters) >= 0 || name.Any(char.IsControl))
+        if (name.Length == 0 || name.AsSpan().IndexOfAny(ForbiddenCharacters) >= 0)
         {
             throw new CloudException(
                 CloudError.InvalidArgument,

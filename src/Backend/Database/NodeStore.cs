@@ -100,7 +100,7 @@ internal sealed class NodeStore
         foreach (var excluded in excludedMaps.Append(null))
         {
             _store.ReadWhile(
-                $"SELECT path, value FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT $3", Add,
+                $"SELECT path, value FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT $3 + 0", Add,
                 from, excluded ?? MapRow.EndOfMap(map), Math.Min(max, int.MaxValue) + 1);
             from = excluded is null ? "" : MapRow.EndOfMap(excluded);
         }
@@ -196,7 +196,7 @@ internal sealed class NodeStore
     /// <summary>Counts the rows of a node.</summary>
     /// <param name="max">Where to stop counting.</param>
     public int Count(string tree, ReadOnlySpan<string> path, int max) => (int)_store.Number(
-        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3) AS found",
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3 + 0) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
     /// <summary>Whether nodes have too many rows together to be removed at once.</summary>
@@ -240,7 +240,7 @@ internal sealed class NodeStore
     {
         var map = MapRow.PathOf([tree]);
         return _store.Query(
-            "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3",
+            "SELECT path FROM maps WHERE path > $1 AND path < $2 ORDER BY path LIMIT $3 + 0",
             row => row.GetString(0)[map.Length..], map + after, MapRow.EndOfMap(map), (long)max);
     }
 

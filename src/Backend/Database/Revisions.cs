@@ -16,18 +16,16 @@ internal sealed class Revisions
     private const int RowsPerStatement = 50;
     private const string LastCommit = "COALESCE((SELECT MAX(number) FROM commits), 0)";
 
-    /// <summary>The condition for changes in a node. The empty text after the path keeps the database from using the
-    /// index of paths, which would read the whole node.</summary>
-    private const string ChangedRows = """
-        FROM revisions
-        WHERE owner = $1 AND (revision, path) > ($2, $3) AND path || '' >= $4 AND path || '' < $5
-        """;
+    /// <summary>The condition for rows of a node. The empty text after the path keeps the database from using the index
+    /// of paths, which would read the whole node.</summary>
+    private const string InNode = "path || '' >= $4 AND path || '' < $5";
 
     /// <summary>The statements that store revisions, by the number of rows.</summary>
     private static readonly string[] MarkStatements =
     [
-        .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
-            INSERT INTO revisions VALUES {MapTable.Repeat(maps, $"(${{0}}, ${{1}}, {LastCommit} + 1)")}
+        .. Enumerable.Range(0, RowsPerStatement + 1).Select(static rows => $"""
+            WITH written (path, owner) AS (VALUES {MapTable.Repeat(rows, "(${0}, ${1})")})
+            INSERT INTO revisions SELECT path, owner, {LastCommit} + 1 FROM written WHERE true
             ON CONFLICT (path) DO UPDATE SET revision = excluded.revision
             """),
     ];
@@ -79,8 +77,8 @@ internal sealed class Revisions
 
     public void Delete(string owner) => _store.RunDeferred("DELETE FROM revisions WHERE owner = $1", owner);
 
-    /// <summary>Returns the next page of changes in a node, in the order of their revisions. Each row comes with the
-    /// path of the next one; a removed row is empty.</summary>
+    /// <summary>Returns the next page of changes in a node, in the order of their revisions. For its rows, see
+    /// <see cref="ChangedRow"/>.</summary>
     /// <param name="lastPage">The history, revision and path at which the device's last page has ended.</param>
     public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData lastPage)
     {
@@ -89,45 +87,32 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(lastPage.Text("history"), lastPage.Number("revision"))
             ? (lastPage.Number("revision"), lastPage.Text("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        object?[] parameters = [owner, revision, after, .. MapTable.RangeOf(tree, path)];
-        // Read the lengths first, so that no more values are read than are needed.
-        var length = 0L;
-        var isLast = true;
-        foreach (var next in _store.Query(
+        var node = MapRow.PathOf([tree, .. path]);
+        ChangedRowWriter rows = new(node);
+        _store.ReadWhile(
             $"""
-            SELECT revision, path, COALESCE((SELECT octet_length(value) FROM maps WHERE maps.path = revisions.path), 0)
-            {ChangedRows} AND revision <= $6 ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
-            """,
-            static row => (Revision: row.GetInt64(0), Path: row.GetString(1), Length: Convert.ToInt64(row.GetValue(2))),
-            [.. parameters, newestCommit]))
-        {
-            isLast = length == 0 || length + next.Length <= MapTable.PageLength;
-            if (!isLast)
-                break;
-            revision = next.Revision;
-            after = next.Path;
-            length += next.Length + after.Length;
-        }
-
-        var rows = _store.Query(
-            $"""
-            SELECT path, COALESCE((SELECT value FROM maps WHERE maps.path = revisions.path), ''),
+            SELECT revision, path, COALESCE((SELECT {ChangedRowWriter.ShortValues} FROM maps
+                    WHERE maps.path = revisions.path), ''),
                 COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
-            {ChangedRows} AND (revision, path) <= ($6, $7) ORDER BY revision, path
+            FROM revisions
+            WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6 AND {InNode}
+            ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
             """,
-            static row => new object?[] { row.GetString(0), row.GetString(1), row.GetString(2) },
-            [.. parameters, revision, after]);
-        isLast &= rows.Count < MapTable.MaxRowsOfPage;
-        if (isLast)
-        {
-            revision = newestCommit;
-            after = AfterAllPaths;
-        }
-
+            row =>
+            {
+                if (!rows.TryAdd(row.GetUtf8(1), row.GetUtf8(2), row.GetUtf8(3)))
+                    return false;
+                (revision, after) = (row.GetInt64(0), row.GetString(1));
+                return true;
+            },
+            owner, revision, after, node, MapRow.EndOfMap(node), newestCommit);
+        if (rows.LacksValues)
+            rows.AddValues(_store.Text("SELECT value FROM maps WHERE path = $1", after) ?? "");
+        if (!rows.IsFull)
+            (revision, after) = (newestCommit, AfterAllPaths);
         return CallData.MapOf(
-            ("history", history), ("revision", revision), ("after", after),
-            ("rows", rows.Count > 0 ? rows.SelectMany(static row => row).ToList() : null),
-            ("isNew", isNew ? true : null), ("isLast", isLast ? true : null));
+            ("history", history), ("revision", revision), ("after", after), ("rows", rows.Text),
+            ("isNew", isNew ? true : null), ("isLast", rows.IsFull ? null : true));
     }
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character

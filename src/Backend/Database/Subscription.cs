@@ -59,7 +59,7 @@ internal sealed class SharedList : List<object?>
     private int _length;
 
     public SharedList(IEnumerable<object?> items)
-        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(Tree.ToJson(this).ToJson()));
+        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(TreeWriter.ToText(this)));
 
     /// <summary>The list as JSON. Can be called from any thread.</summary>
     public byte[] Json => _json.Value;

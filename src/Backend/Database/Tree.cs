@@ -176,7 +176,10 @@ internal static class Tree
                 : throw new CloudException(CloudError.InvalidArgument, $"{number} can't be stored."),
             float number => Normalise((double)number, depth),
             int or short or byte or uint or sbyte or ushort => Convert.ToInt64(value, CultureInfo.InvariantCulture),
-            JsonNode json => Normalise(ToPlainValue(json), depth),
+            JsonNode { Kind: JsonKind.Object } json =>
+                NormaliseMap(json.Members.Select(static m => (m.Key, (object?)m.Value)), depth),
+            JsonNode { Kind: JsonKind.Array } json => NormaliseList(json.Items, depth),
+            JsonNode json => ToScalar(json),
             IDictionary map => NormaliseMap(map.Keys.Cast<object>().Select(k => (k.ToString() ?? "", map[k])), depth),
             IEnumerable<KeyValuePair<string, object?>> map => NormaliseMap(map.Select(m => (m.Key, m.Value)), depth),
             IEnumerable list => NormaliseList(list, depth),
@@ -184,10 +187,8 @@ internal static class Tree
         };
     }
 
-    private static object? ToPlainValue(JsonNode json) => json.Kind switch
+    private static object? ToScalar(JsonNode json) => json.Kind switch
     {
-        JsonKind.Object => json.Members.Select(static m => new KeyValuePair<string, object?>(m.Key, m.Value)),
-        JsonKind.Array => json.Items,
         JsonKind.Text => json.AsText,
         JsonKind.Boolean => json.AsBool,
         JsonKind.Number =>

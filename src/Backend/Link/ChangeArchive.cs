@@ -41,7 +41,7 @@ internal sealed class ChangeArchive
         {
             _file.Write(() => _file.Run(
                 "INSERT INTO shelf (uid, name, data) VALUES ($1, $2, $3)", owner, call.Name,
-                Tree.ToJson(call.Data).ToJson()));
+                TreeWriter.ToText(call.Data)));
             return true;
         }
         catch (SqliteException error)

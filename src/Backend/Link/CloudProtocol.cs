@@ -33,28 +33,20 @@ internal static class CloudProtocol
         WebSocketMessageFlags.EndOfMessage | (isEvent || message.Length < MinCompressedLength
             ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
 
-    public static byte[] EncodeCall(Call call) => Encode(
+    public static byte[] EncodeCall(Call call) => TreeWriter.ToUtf8(
         ("id", call.Id), ("call", call.Name), ("number", call.Number), ("first", call.LowestUnanswered),
-        ("data", Tree.ToJson(call.Data)));
+        ("data", call.Data));
 
-    public static byte[] EncodeAnswer(long id, object? value) => Encode(("id", id), ("value", Tree.ToJson(value)));
+    public static byte[] EncodeAnswer(long id, object? value) => TreeWriter.ToUtf8(("id", id), ("value", value));
 
     public static byte[] EncodeError(long id, CloudException error) =>
-        Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
+        TreeWriter.ToUtf8(("id", id), ("error", (long)error.Code), ("message", error.Message));
 
     public static byte[] EncodeEvent(string eventName, object? data) =>
         new CallData(data)["writes"] is SharedList writes
         ? [.. EventPrefix(eventName, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
-        : Encode(("news", eventName), ("data", Tree.ToJson(data)));
+        : TreeWriter.ToUtf8(("news", eventName), ("data", data));
 
     private static byte[] EventPrefix(string eventName, long id) =>
         Encoding.UTF8.GetBytes($$"""{"news":"{{eventName}}","data":{"id":{{id}},"writes":""");
-
-    private static byte[] Encode(params ReadOnlySpan<(string, JsonNode)> members)
-    {
-        var json = JsonNode.Object();
-        foreach (var (name, value) in members)
-            json[name] = value;
-        return Encoding.UTF8.GetBytes(json.ToJson());
-    }
 }

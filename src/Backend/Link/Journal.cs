@@ -98,7 +98,7 @@ internal sealed class Journal : IDisposable
 
     private void Insert(Call call) => _file.Run(
         "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", call.Number, call.Name,
-        Tree.ToJson(call.Data).ToJson());
+        TreeWriter.ToText(call.Data));
 
     private static void CreateCallTable(SqliteStore file) => file.Run("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)

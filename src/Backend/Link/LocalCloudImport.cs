@@ -167,5 +167,5 @@ internal sealed class LocalCloudImport(Cloud device)
         ];
     }
 
-    private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());
+    private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(TreeWriter.ToText(value));
 }

@@ -65,23 +65,21 @@ internal sealed class NodeCache
             if (isFirstCopy && page["isNew"] is not null)
                 _nodes.Table.Remove(pathPrefix, MapRow.EndOfMap(pathPrefix));
             List<(string Path, string Values)> newRows = [];
-            List<string[]> otherRows = [];
-            foreach (var row in Tree.Children(page["rows"]).Select(static text => (string)text.Value).Chunk(3))
+            List<ChangedRow> otherRows = [];
+            foreach (var row in ChangedRow.Parse(page.Text("rows")))
             {
-                // Ignore rows of other nodes, whatever the server sends.
-                if (!row[0].StartsWith(pathPrefix, StringComparison.Ordinal))
-                    continue;
-                var isNewMap = maps?.Add(MapRow.MapOf(row[0])) == true;
+                var rowPath = pathPrefix + row.Path;
+                var isNewMap = maps?.Add(MapRow.MapOf(rowPath)) == true;
                 if (!isFirstCopy || !isNewMap)
                     otherRows.Add(row);
-                else if (row[1].Length > 0)
-                    newRows.Add((row[0], row[1]));
+                else if (row.Values.Length > 0)
+                    newRows.Add((rowPath, row.Values));
             }
 
             _nodes.Table.Insert(newRows);
             hasChanged |= newRows.Count > 0;
             foreach (var row in otherRows)
-                hasChanged |= _merge.Replace(row[0], row[1], row[2]);
+                hasChanged |= _merge.Replace(pathPrefix + row.Path, row.Values, row.NextName);
 
             if (page["isLast"] is not null)
             {

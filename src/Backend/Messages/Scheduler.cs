@@ -218,7 +218,7 @@ internal sealed class Scheduler
     private static CloudMessage ToMessage(object? payload)
     {
         var texts = Tree.Children(payload).ToDictionary(
-            static p => p.Key, static p => p.Value as string ?? Tree.ToJson(p.Value).ToJson());
+            static p => p.Key, static p => p.Value as string ?? TreeWriter.ToText(p.Value));
         return new(texts.GetValueOrDefault("title"), texts.GetValueOrDefault("body"), texts);
     }
 

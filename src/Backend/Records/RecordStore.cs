@@ -54,7 +54,7 @@ internal sealed class RecordStore
         _store.ReadWhile(
             $"""
             SELECT time, "user", name, parameters, properties, number FROM records
-            WHERE instance = $2 AND number < $3 ORDER BY number DESC LIMIT $1
+            WHERE instance = $2 AND number < $3 ORDER BY number DESC LIMIT $1 + 0
             """,
             row =>
             {

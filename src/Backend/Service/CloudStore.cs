@@ -3,7 +3,8 @@ using System.Data.Common;
 namespace Backend;
 
 /// <summary>A connection to the cloud's database, for one thread. Statements are in SQLite's dialect, with values as
-/// parameters $1, $2 and so on.</summary>
+/// parameters $1, $2 and so on. A variable limit is written as "LIMIT $1 + 0": SQLite plans a statement anew each time
+/// that its limit is a parameter alone.</summary>
 internal abstract class CloudStore : IDisposable
 {
     protected const string BeginSavepoint = "SAVEPOINT apart";

@@ -256,16 +256,42 @@ internal sealed class SqliteStore : CloudStore
     protected override void OnCommitted()
     {
         _flusher.Schedule();
-        var now = Environment.TickCount64;
-        if (_checkpoint?.IsCompleted != true || now - _checkpointAt < MinCheckpointMilliseconds)
+        if (_checkpoint?.IsCompleted != true)
             return;
-        var isLogLarge = new FileInfo(_logPath) is { Exists: true, Length: > LargeLogBytes };
-        if (now - _checkpointAt < CheckpointMilliseconds && !isLogLarge)
+        if (_checkpoint != Task.CompletedTask)
+        {
+            _checkpoint = Task.CompletedTask;
+            FinishCheckpoint();
+        }
+
+        var now = Environment.TickCount64;
+        if (now - _checkpointAt < MinCheckpointMilliseconds)
+            return;
+        if (now - _checkpointAt < CheckpointMilliseconds && !IsLogLongerThan(LargeLogBytes))
             return;
 
         _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
         _checkpoint = RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+    }
+
+    private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;
+
+    /// <summary>Copies what was written during a background copy, which takes a few milliseconds, so that the log is
+    /// reused. Without a pause between writes it would reach its limit, and one of them would take ten times as
+    /// long.</summary>
+    private void FinishCheckpoint()
+    {
+        if (!IsLogLongerThan(2 * LargeLogBytes))
+            return;
+        try
+        {
+            Run("PRAGMA wal_checkpoint");
+        }
+        catch (SqliteException)
+        {
+            // The disk may be full. The last write is committed all the same, and the next copy includes it.
+        }
     }
 
     protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>

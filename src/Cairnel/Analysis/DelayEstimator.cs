@@ -70,6 +70,9 @@ internal sealed class DelayEstimator
         return _heardCount >= HeardWindow / Decimation;
     }
 
+    /// <summary>Drops all samples of the microphone. The next estimate needs new ones.</summary>
+    public void Restart() => _heardCount = 0;
+
     /// <summary>Estimates the microphone's position in what was played.</summary>
     /// <param name="clockRatio">The ratio of the clocks: samples played per sample heard.</param>
     /// <param name="expected">The expected position; NaN if there is none. A peak within `range` of it needn't stand

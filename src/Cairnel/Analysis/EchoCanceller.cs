@@ -75,6 +75,7 @@ internal sealed class EchoCanceller
     private readonly EchoReference _reference;
     private readonly EchoDelayTracker _delay;
     private readonly EchoLevel _level;
+    private readonly DropoutFinder _dropouts;
     private readonly RealFft _transform;
     private readonly float[] _played;
     private readonly float[] _heard;
@@ -136,6 +137,7 @@ internal sealed class EchoCanceller
         // Each transform yields one new hop. The rest of its length is the partition.
         _hopsPerPartition = length / hop - 1;
         _level = new(rate, hop);
+        _dropouts = new(rate);
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions =
@@ -172,6 +174,13 @@ internal sealed class EchoCanceller
             return;
         var hopFraction = (float)heard.Length / _samples.Length;
         PredictEcho(hopFraction);
+        if (IsEchoRecognised && _dropouts.Process(heard, _samples.AsSpan(^heard.Length..)) is { } delay)
+        {
+            _delay.MoveBack(delay);
+            ShiftFilter(0, heard.Length);
+            PredictEcho(hopFraction);
+        }
+
         _samples.AsSpan(..^heard.Length).Clear();
         FindResidual(heard);
         var expected = _samples.AsSpan(^heard.Length..);
@@ -180,8 +189,9 @@ internal sealed class EchoCanceller
         VectorMath.AddScaled(heard, expected, -gain);
         var remainingPart = _level.PlayedSeconds < FirstSeconds ? FirstRemainingPart : RemainingPart;
         RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
-        // After the devices were opened again, the delay differs a little until it is found.
-        if (!_delay.IsReopened)
+        // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
+        // for a moment.
+        if (!_delay.IsReopened && !_dropouts.IsUncertain)
         {
             Adapt(hopFraction);
             TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);

@@ -85,6 +85,16 @@ internal sealed class EchoDelayTracker(
         return IsCertain(position) || isAsExpected ? Move(position) : null;
     }
 
+    /// <summary>Moves the position back by some samples, since the music is late after a dropout.</summary>
+    public void MoveBack(int samples)
+    {
+        _position -= samples;
+        // Earlier samples would still lead to the former position.
+        _estimator.Restart();
+        _estimates.Clear();
+        _unconfirmedEstimate = (0, double.NaN);
+    }
+
     /// <summary>Reads again, from some samples before the end of the latest hop.</summary>
     public void ReadAgain(Span<float> played, int before) =>
         reference.Read(played, _position - before * _clockRatio, _clockRatio);

@@ -11,6 +11,9 @@ public sealed class VideoImage : Graphic
     /// right.</summary>
     public float AlignX { get; set => SetAndInvalidate(ref field, value); } = 0.5f;
 
+    /// <summary>The width on the left that the picture leaves free.</summary>
+    public float LeftMargin { get; set => SetAndInvalidate(ref field, value); }
+
     /// <summary>The current picture. Setting it destroys the one before.</summary>
     internal Texture? Picture
     {
@@ -27,9 +30,11 @@ public sealed class VideoImage : Graphic
     {
         if (_picture is null)
             return;
+        var width = area.Width - LeftMargin;
         var size = new Vector2(_picture.Width, _picture.Height);
-        size *= Math.Min(area.Width / size.X, area.Height / size.Y);
-        var target = SKRect.Create((area.Width - size.X) * AlignX, (area.Height - size.Y) / 2, size.X, size.Y);
+        size *= Math.Min(width / size.X, area.Height / size.Y);
+        var target = SKRect.Create(
+            LeftMargin + (width - size.X) * AlignX, (area.Height - size.Y) / 2, size.X, size.Y);
         area.Draw(_picture, new(0, 0, _picture.Width, _picture.Height), target, Colour);
     }
 

@@ -53,12 +53,13 @@ public sealed class Preferences
             _isChanged |= _values.Remove(key);
     }
 
-    public void DeleteAll()
+    /// <summary>Deletes all values but those with these keys.</summary>
+    public void DeleteAll(params IReadOnlyCollection<string> keptKeys)
     {
         lock (_lock)
         {
-            _isChanged |= _values.Count > 0;
-            _values.Clear();
+            foreach (var key in _values.Keys.Except(keptKeys).ToList())
+                _isChanged |= _values.Remove(key);
         }
     }
 

@@ -9,18 +9,26 @@ namespace Support.Measures;
 /// <param name="echo">How loud the page is in the microphone, relative to its samples.</param>
 /// <param name="level">How loud the learner strums; 0 for a silent one.</param>
 /// <param name="seconds">The maximum time.</param>
+/// <param name="hasDropouts">Whether the computer is too busy to mix all of the song in time.</param>
 internal sealed class PageMicrophone(
-    HeadlessHost host, TirrookeViewContent page, float echo, double level, double seconds)
+    HeadlessHost host, TirrookeViewContent page, float echo, double level, double seconds,
+    bool hasDropouts = false)
 {
     /// <summary>The seconds until the microphone hears what is played. One more frame is added.</summary>
     private const double DelaySeconds = 0.07;
 
     private const int BeatsPerBar = 4;
+    private const int MinFramesBetweenDropouts = 120;
     private const double StrumSeconds = 0.8;
 
     private readonly float[] _room = Noise.Pink(seconds, 0.0005);
     private readonly Queue<float> _delayed = new(new float[(int)(DelaySeconds * Sound.Rate)]);
     private readonly NylonStrings _strings = new(1);
+    private readonly Random _random = new(1);
+
+    /// <summary>The frames until the output has no samples.</summary>
+    private double _framesToDropout = hasDropouts ? MinFramesBetweenDropouts : double.PositiveInfinity;
+
     private int _position;
     private int _lastBeat = -1;
 
@@ -29,11 +37,22 @@ internal sealed class PageMicrophone(
         for (var i = 0; i < frames; i++)
         {
             host.PlayedSamples = [];
+            host.OutputSpeed = AdvanceToDropout();
             host.StepWithoutDrawing();
             if (level > 0 && page.TransportControl is { Transporting: true } song)
                 StrumAt((int)(song.Position * BeatsPerBar + 0.01));
             host.PlayIntoMicrophone(RecordFrame(host.PlayedSamples));
         }
+    }
+
+    /// <summary>Counts the frames until the next dropout.</summary>
+    /// <returns>The part of this frame that is mixed in time.</returns>
+    private double AdvanceToDropout()
+    {
+        if (--_framesToDropout > 0)
+            return 1;
+        _framesToDropout = MinFramesBetweenDropouts * (1 + 3 * _random.NextDouble());
+        return _random.NextDouble();
     }
 
     private float[] RecordFrame(List<float> played)

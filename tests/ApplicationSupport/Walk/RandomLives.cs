@@ -18,7 +18,7 @@ namespace Support.Walk;
 internal sealed class RandomLives(string folder, string place, int seed, Action<bool>? setServer = null) : IDisposable
 {
     private const string Password = "four strings";
-    private const int RememberedSteps = 70;
+    private const int RememberedSteps = 300;
 
     private static readonly string[] Activities =
     [
@@ -452,7 +452,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         _computer = _computers[computer];
         Note($"open at {_computer.Name}{(isOffline ? " without network" : "")}");
         var root = Path.Combine(folder, _computer.Name);
-        _host = new(program: new("Lives") { Folders = Folders.CreateBelow(root) }) { HasPendingWork = static () => true };
+        ProgramFacts program = new("Lives", "example.lives") { Folders = Folders.CreateBelow(root) };
+        _host = new(program: program) { HasPendingWork = static () => true };
         Host.Time.Start = _now;
         _readLines = 0;
         TimeChanged?.Invoke(Host.Time);

@@ -11,6 +11,7 @@ internal sealed class ChordJudge
 
     private readonly float[] _microphoneSamples;
     private readonly float[]? _playedByApplication;
+    private readonly Dropouts? _dropouts;
     private readonly int _lowestNote, _endNote;
     private readonly EchoReference _echoReference;
     private readonly PitchClassifier _classifier;
@@ -23,9 +24,13 @@ internal sealed class ChordJudge
     /// <param name="end">The note after the highest that counts.</param>
     /// <param name="played">What the application plays meanwhile, in frames of two channels.</param>
     /// <param name="before">Who listened before, to the end.</param>
-    public ChordJudge(float[] sound, int lowest, int end, float[]? played = null, ChordJudge? before = null)
+    /// <param name="dropouts">The dropouts of what the application plays.</param>
+    public ChordJudge(
+        float[] sound, int lowest, int end, float[]? played = null, ChordJudge? before = null,
+        Dropouts? dropouts = null)
     {
         (_microphoneSamples, _lowestNote, _endNote, _playedByApplication) = (sound, lowest, end, played);
+        _dropouts = dropouts;
         before?.GetEnergies(before._microphoneSamples.Length / Hop - 1);
         _echoReference = before?._echoReference ?? new();
         _classifier = new(Hop, _echoReference);
@@ -62,11 +67,18 @@ internal sealed class ChordJudge
         while (_energies.Count <= hop)
         {
             if (_playedByApplication is not null)
-                _echoReference.Write(_playedByApplication.AsSpan(2 * _energies.Count * Hop, 2 * Hop));
+            {
+                var (start, end) = (CountPlayed(_energies.Count), CountPlayed(_energies.Count + 1));
+                _echoReference.Write(_playedByApplication.AsSpan((2 * start)..(2 * end)));
+            }
+
             _classifier.Process(_microphoneSamples.AsSpan(_energies.Count * Hop, Hop));
             _energies.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
         }
 
         return _energies[hop];
     }
+
+    /// <summary>The frames that the application has played after some hops.</summary>
+    private int CountPlayed(int hops) => _dropouts?.CountPlayed(hops * Hop) ?? hops * Hop;
 }

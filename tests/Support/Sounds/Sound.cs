@@ -52,25 +52,6 @@ internal static class Sound
         return heard;
     }
 
-    /// <summary>The sound from a device whose buffer runs empty again and again. After each dropout its delay is
-    /// another one.</summary>
-    public static float[] WithDropouts(this float[] samples, int seed)
-    {
-        Random random = new(seed);
-        var heard = new float[samples.Length];
-        var late = 0;
-        for (var start = 0; start < heard.Length;)
-        {
-            var end = Math.Min(heard.Length, start + (int)((2 + 4 * random.NextDouble()) * Rate));
-            var length = Math.Min(end, samples.Length + late) - start;
-            samples.AsSpan(start - late, Math.Max(0, length)).CopyTo(heard.AsSpan(start));
-            start = end;
-            late = (int)(Rate * (random.Next(4) == 0 ? 0.05 : 0.003) * random.NextDouble());
-        }
-
-        return heard;
-    }
-
     /// <summary>Returns a mix of both sounds, as long as the first one.</summary>
     public static float[] MixedWith(this float[] samples, float[] other, double after = 0)
     {

@@ -49,6 +49,7 @@ internal static class AccountConfirmations
     /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>
     private static bool HasSomethingToLose(TirroModel model) =>
         model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
+        || model.EarTrainingProgress.Progress.Any() || model.EarTrainingProgress.Flashcards.Any()
         || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0
         || model.ChordLibraryData.FavouriteChords.Count > 0 || model.ProfileData.IsLeftHanded
         || model.InstrumentDefinitionData.UkuleleTuning != TuningType.Standard;

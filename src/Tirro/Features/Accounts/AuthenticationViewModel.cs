@@ -99,7 +99,16 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         PerformAsynchronousOperation(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
         {
             Swap(state => state with { Username = email, Password = password });
-            await LogIn(service, new EmailCredentials(email, password));
+            var logic = TirroLogic.Instance;
+            logic?.IsLoggingIn = true;
+            try
+            {
+                await LogIn(service, new EmailCredentials(email, password));
+            }
+            finally
+            {
+                logic?.IsLoggingIn = false;
+            }
         });
 
     public void SignUpWithUsernameAndPassword() => SignUp(Username ?? "", Password ?? "");

@@ -16,6 +16,8 @@ public sealed class ChangeEmail : Behaviour
         {
             AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
             NewEmailConfirmField = _emailAgain.Input,
+            // The password comes last, and the second address gets its check mark before that.
+            PasswordValidatorRegex = ".*",
             OnValidInput = { _ => _email.IsValid = true }, OnInvalidInput = { _ => _email.IsValid = false },
             OnValidSecondInput = { _ => _emailAgain.IsValid = true },
             OnInvalidSecondInput = { _ => _emailAgain.IsValid = false },

@@ -18,20 +18,20 @@ public static class ResetData
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;
-        var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
+        var cloud = await ServiceManager.Get<Cloud>();
+        var accounts = cloud.Accounts;
         var answer = await popups.ShowDefaultTemplatePopup(
-            "Delete All Data?", accounts.CurrentUser is { HasPassword: true }
-                ? "Tirro forgets you on this computer and closes. Your account keeps your songs, stars and streak."
-                : "Would you like to remove all your data and close the app?",
+            "Delete All Data?", Describe(accounts.CurrentUser is { HasPassword: true }, cloud.IsConnected),
             ["Keep my data", DeleteButtonText]);
         if (answer.buttonTitle != DeleteButtonText)
             return;
         var stage = Stage.Running;
-        TirroLogic.Instance?.Sync.DeleteGuestProgress();
+        TirroLogic.Instance?.Sync.DeleteGuestProgress(keepsAccount: accounts.CurrentUser is { HasPassword: true });
         // Without a network, the cloud is updated later.
         await (accounts.CurrentUser is { HasPassword: false }
             ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
-        stage.Preferences.DeleteAll();
+        // Other learners' progress that hasn't reached their accounts yet is not this learner's to delete.
+        stage.Preferences.DeleteAll(GuestProgress.PreferenceKey);
         await ReminderScheduler.Unschedule(stage.Host);
         (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();
         while (accounts.CurrentUser is not null)
@@ -40,6 +40,17 @@ public static class ResetData
         Log.Message("Quitting...");
         stage.Quit();
     }
+
+    private static string Describe(bool hasAccount, bool isConnected) => (hasAccount, isConnected) switch
+    {
+        (true, true) => "Tirro logs you out, forgets its settings and closes. Your account keeps your songs, stars " +
+            "and streak. To delete those too, delete your account first.",
+        (true, false) => "Tirro logs you out, forgets its settings and closes. Your account keeps your songs, stars " +
+            "and streak, but gets the latest only when Tirro is next open with a network.",
+        (false, true) => "Would you like to remove all your data and close the app?",
+        (false, false) => "Would you like to remove all your data and close the app? Without a network, the server " +
+            "keeps its copy until Tirro is next open with one.",
+    };
 
     /// <summary>Deletes the caches, whose file names show which songs and lessons were opened.</summary>
     private static void DeleteCaches(string folder)

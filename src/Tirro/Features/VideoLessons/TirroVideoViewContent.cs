@@ -26,6 +26,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// <summary>The height of a song's tabs below the title.</summary>
     private const float TabsHeight = 44;
 
+    /// <summary>The width beside the video that a song's tabs take on a wide page.</summary>
+    private const float TabsWidth = SongTabs.LargeWindowRight + 12;
+
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
     private readonly TirroNextVideo[] _nextCards;
@@ -246,7 +249,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             _player.SetLayout(isWide);
             // The tabs of a song lie on the left, beside the video.
-            _player.Controls.Player.Screen!.AlignX = isWide && isOfSong ? 1 : 0.5f;
+            var isBesideTabs = isWide && isOfSong;
+            var screen = _player.Controls.Player.Screen!;
+            screen.AlignX = isBesideTabs ? 1 : 0.5f;
+            screen.LeftMargin = isBesideTabs ? TabsWidth : 0;
         }
     }
 
@@ -333,7 +339,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             if (Object.Parent?.Get<RectNode>() is not { } page)
                 return;
-            var left = page.Width > page.Height ? Math.Max(0, page.Width - AspectRatio * page.Height) : 0;
+            var left = page.Width > page.Height ? Math.Max(TabsWidth, page.Width - AspectRatio * page.Height) : 0;
             Rect.SetOffsets(new(left, 0), Vector2.Zero);
         }
 

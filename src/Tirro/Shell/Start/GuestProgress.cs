@@ -14,10 +14,12 @@ using Promise = Orvo.Core.Promise;
 /// their progress is kept until the profile has been read.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
+    public const string PreferenceKey = "Tirro.Shell.GuestProgress";
+
     /// <summary>The key of the guest who has no profile yet.</summary>
     private const string NoProfile = "";
 
-    private readonly ApplicationPersistentValue<string> _stored = new("Tirro.Shell.GuestProgress", "");
+    private readonly ApplicationPersistentValue<string> _stored = new(PreferenceKey, "");
 
     /// <summary>The path in the database of the current guest's profile, or <see cref="NoProfile"/>.</summary>
     private string _ownerProfile = NoProfile;
@@ -90,18 +92,21 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Deletes the progress for a profile, or that of the guest without one.</summary>
     public void Delete(DatabaseReference? profile)
     {
-        if (Guests.Remove(profile?.Address ?? NoProfile))
-            WriteToDevice();
+        if (!Guests.Remove(profile?.Address ?? NoProfile))
+            return;
+        WriteToDevice();
+        // If the program were killed now, the next start would give this progress to whoever is signed in.
+        Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Deletes the progress of all guests, and saves none until the program ends.</summary>
-    public void DeleteAll()
+    /// <summary>Deletes the progress of the guest without a profile and that for a profile, and saves none until the
+    /// program ends. Other learners still find theirs when they log in.</summary>
+    public void DeleteAndStopSaving(DatabaseReference? profile)
     {
         _isClosed = true;
         StopSaving();
-        foreach (var (profile, _) in Guests.Members.ToList())
-            Guests.Remove(profile);
-        WriteToDevice();
+        Delete(null);
+        Delete(profile);
     }
 
     private static ModelPersistence CreatePersistence(GuestStore store) => new([typeof(TirroModel).Assembly], store);

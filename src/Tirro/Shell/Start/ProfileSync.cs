@@ -40,21 +40,23 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retryBackoff?.EndWait();
 
-    /// <summary>Deletes the progress of guests who have no profile, or whose profile was never read. The program has to
-    /// end after that, for it saves no further guest.</summary>
-    public void DeleteGuestProgress() => _guest.DeleteAll();
+    /// <summary>Deletes what the learner has done here without a profile. The program has to end after that, for it
+    /// saves no further guest.</summary>
+    /// <param name="keepsAccount">Whether the learner's account stays, which still gets what it doesn't have.</param>
+    public void DeleteGuestProgress(bool keepsAccount) =>
+        _guest.DeleteAndStopSaving(keepsAccount ? null : _profileSyncNode);
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>
     /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
-    /// <param name="hasLoggedIn">Whether the account existed before. A guest's progress isn't merged into it.</param>
+    /// <param name="hasLoggedIn">Whether the learner has logged in to an earlier account, and has chosen to leave the
+    /// guest's progress behind. Otherwise it is merged into the profile.</param>
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
         if (node is not null && !hasLoggedIn)
             _guest.AssignTo(node);
         else if (node is not null)
-            // The learner has logged in to an earlier account, and so has chosen to leave the guest's progress behind.
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
             await ChangeProfile(node, hasLoggedIn);

@@ -56,6 +56,10 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
 
+    /// <summary>Whether the learner is logging in to an earlier account, and leaves behind what they did here without
+    /// one.</summary>
+    public bool IsLoggingIn { get; set; }
+
     /// <summary>Resolves when the first page is open.</summary>
     public Promise AppReadyPromise => FirstPage.Opened;
 
@@ -204,9 +208,8 @@ public sealed class TirroLogic : LifecycleBehaviour
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
         SetProfile(node, isSignedOut: node is null).LogErrors();
 
-    private Task SetProfile(DatabaseReference? node, bool isSignedOut) => Sync.SetProfileRtdbNodeAsync(
-        node, isSignedOut,
-        hasLoggedIn: ServiceManager.GetInstance<IAuthenticatedUser>()?.Value is { IsRegistered: true, IsNew: false });
+    private Task SetProfile(DatabaseReference? node, bool isSignedOut) =>
+        Sync.SetProfileRtdbNodeAsync(node, isSignedOut, hasLoggedIn: IsLoggingIn);
 
     private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
     {

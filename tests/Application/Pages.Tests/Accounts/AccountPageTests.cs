@@ -237,6 +237,25 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void ACheckMarkShowsWhetherANewAddressCanBeUsed()
+    {
+        SignUp();
+        Click("Change email");
+        ReplaceText("New email", Address);
+        ReplaceText("New email, once more", "noa@example.or");
+        Assert.Equal((true, false), (IsChecked("New email"), IsChecked("New email, once more")));
+        ReplaceText("New email, once more", Address);
+        Assert.Equal((true, true), (IsChecked("New email"), IsChecked("New email, once more")));
+        ReplaceText("Your password", Password);
+        Submit();
+        WaitForText("This is your address already.");
+        Assert.False(IsChecked("New email"));
+
+        bool IsChecked(string field) =>
+            Host.Find(field).GetAllBelow<RoundedImage>().Any(static image => image.Object.Name == "Right");
+    }
+
+    [Fact]
     public void AnErrorDisappearsOnceTheEmailIsCorrected()
     {
         const string error = "The two addresses differ. Which one is right?";
@@ -577,6 +596,24 @@ public sealed class AccountPageTests : ApplicationTest
 
         static IEnumerable<string?> Done() =>
             CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id);
+    }
+
+    /// <summary>The cloud was restored from a backup that knows the account, but not its latest session.</summary>
+    [Fact]
+    public void WhatALearnerDoesUntilTheirLostSessionIsRestoredComesToTheirAccount()
+    {
+        SignUp();
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        using (SqliteStore file = new(Cloud.Options.Location))
+            file.Write(() => file.Run("DELETE FROM codes"));
+        Cloud.IsOffline = false;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.StepUntil(static () => Streak == 0);
+        Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(Address, User.Email);
+        Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
     }
 
     [Fact]

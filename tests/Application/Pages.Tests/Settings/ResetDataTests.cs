@@ -2,6 +2,7 @@ using Backend;
 using Modules.Init;
 using Tirro.Accounts;
 using Tirro.Learning;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Pages.Tests;
@@ -69,17 +70,47 @@ public sealed class ResetDataTests : ApplicationTest
         Host.Stage.Dispose();
         Assert.DoesNotContain("a guest's song", Stored());
 
-        void Play(string activity)
-        {
-            Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
-            Host.Step(30);
-        }
+    }
 
-        string Stored()
-        {
-            Host.Stage.Preferences.Flush();
-            return string.Concat(Directory.GetFiles(Host.Folders.Data, "*", SearchOption.AllDirectories)
-                .Where(static file => !file.Contains("cloud.db")).Select(File.ReadAllText));
-        }
+    [Fact]
+    public void WhatHasNotReachedTheAccountOfAnotherLearnerStays()
+    {
+        Open();
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.Step(60);
+        Play("Ida's song");
+        TaskCompletionSource answers = new();
+        Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answers.Task : null;
+        Cloud.IsOffline = false;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null);
+        AuthenticationController.Instance.SignUp("ida@example.org", "four strings");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { HasPassword: true });
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { HasPassword: false });
+        answers.SetResult();
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(60);
+        var reset = ResetData.ResetUserData();
+        Host.WaitFor("Frame");
+        Host.Step(40);
+        Host.Click("Secondary");
+        Host.StepUntil(() => reset.IsCompleted);
+        Assert.Contains("Ida's song", Stored());
+    }
+
+    private void Play(string activity)
+    {
+        Progression.Progress(new() { id = activity, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        Host.Step(30);
+    }
+
+    private string Stored()
+    {
+        Host.Stage.Preferences.Flush();
+        return string.Concat(Directory.GetFiles(Host.Folders.Data, "*", SearchOption.AllDirectories)
+            .Where(static file => !file.Contains("cloud.db")).Select(File.ReadAllText));
     }
 }

@@ -106,6 +106,26 @@ public sealed class MirrorTests : LaunchedDevicesTest
     }
 
     [Fact]
+    public void AValueThatIsChangedBackIsSentAgainDespiteALateAnswer()
+    {
+        var node = Node("node");
+        _node.Value = node;
+        using FirebaseMutableObservable mirror = new(_node);
+        Host.StepUntil(() => mirror.Value.Synchronized);
+        TaskCompletionSource answers = new();
+        Cloud.Interceptor = call => call.StartsWith("write", StringComparison.Ordinal) ? answers.Task : null;
+        var first = mirror.SwapAsync(static state => state with { Data = state.Data.Assoc("news", true) });
+        Host.StepUntil(() => Read(node) == """{"news":true}""");
+        Set(mirror, "news", false);
+        Host.StepUntil(() => Read(node) == """{"news":false}""");
+        Set(mirror, "news", true);
+        answers.SetResult();
+        Wait(first);
+        Host.Step(60);
+        Assert.Equal("""{"news":true}""", Read(node));
+    }
+
+    [Fact]
     public void ConvertsOnlyTheChangedEntryOfAMap()
     {
         var node = Node("songs");

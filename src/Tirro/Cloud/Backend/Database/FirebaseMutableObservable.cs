@@ -97,9 +97,9 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         _coolDown = Task.Delay(CoolDown, _time);
         if (updates.IsEmpty)
             return;
-        var sent = updates.Copy();
-        await reference.UpdateChildrenAsync(sent);
-        updates.Confirm(sent);
+        var version = updates.Version;
+        await reference.UpdateChildrenAsync(updates.Copy());
+        updates.Confirm(version);
     }
 
     public void Dispose()

@@ -9,11 +9,15 @@ internal sealed class PendingUpdates
     private static readonly IAssocable<string, object?> EmptyMap = PersistentTrie<string, object?>.Empty();
 
     /// <summary>The values by path, in the order of the changes, since one path may lie below another.</summary>
-    private readonly OrderedDictionary<string, object?> _values = [];
+    private readonly OrderedDictionary<string, (object? Value, int Version)> _values = [];
 
     public bool IsEmpty => _values.Count == 0;
 
-    public KeyValuePair<string, object?>[] Copy() => [.. _values];
+    /// <summary>Incremented by each change.</summary>
+    public int Version { get; private set; }
+
+    public KeyValuePair<string, object?>[] Copy() =>
+        [.. _values.Select(static change => KeyValuePair.Create(change.Key, change.Value.Value))];
 
     /// <summary>Adds the differences between two values. Of maps only changed entries are written.</summary>
     public void CollectUpdates(string path, object? before, object? after)
@@ -29,14 +33,12 @@ internal sealed class PendingUpdates
         }
     }
 
-    /// <summary>Removes changes that were sent, unless they have changed again since.</summary>
-    public void Confirm(IEnumerable<KeyValuePair<string, object?>> sent)
+    /// <summary>Removes the changes up to a version, which were sent. A later one of the same path stays, even with the
+    /// same value, since another may have been sent in between.</summary>
+    public void Confirm(int version)
     {
-        foreach (var (path, value) in sent)
-        {
-            if (_values.TryGetValue(path, out var current) && Equals(current, value))
-                _values.Remove(path);
-        }
+        foreach (var (path, _) in _values.Where(change => change.Value.Version <= version).ToList())
+            _values.Remove(path);
     }
 
     private void Set(string path, object? value)
@@ -48,6 +50,6 @@ internal sealed class PendingUpdates
             _values.Remove(replaced);
         }
 
-        _values[path] = value;
+        _values[path] = (value, ++Version);
     }
 }

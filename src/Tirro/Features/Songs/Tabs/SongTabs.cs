@@ -10,6 +10,7 @@ internal static class SongTabs
 
     /// <summary>The distance from the left edge in a large window.</summary>
     public const float LargeWindowLeft = 24;
+    public const float LargeWindowRight = LargeWindowLeft + Width;
 
     /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowWindowTop = 52;

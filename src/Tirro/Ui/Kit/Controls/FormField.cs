@@ -62,11 +62,15 @@ internal sealed class FormField
     /// <summary>Whether the text is hidden, as in a password.</summary>
     public bool IsSecret { get; }
 
-    /// <summary>Whether the text is valid, shown by a check mark.</summary>
+    /// <summary>Whether the text is valid, shown by a check mark unless there is an error message.</summary>
     public bool IsValid
     {
         get;
-        set => _checkMark.Active = field = value;
+        set
+        {
+            field = value;
+            _checkMark.Active = value && Problem.Length == 0;
+        }
     }
 
     /// <summary>The error message. It disappears when the learner types.</summary>
@@ -77,6 +81,7 @@ internal sealed class FormField
         {
             _problemLabel.Text = value;
             _problemRow.Active = value.Length > 0;
+            _checkMark.Active = IsValid && value.Length == 0;
             if (_field.Get<RoundedImage>() is { } background)
             {
                 (background.Border, background.BorderColour) =

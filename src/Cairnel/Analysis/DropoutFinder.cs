@@ -1,0 +1,145 @@
+using System.Runtime.CompilerServices;
+
+namespace Cairnel.Analysis;
+
+/// <summary>Finds out by how much the application's music is late after a dropout. A busy computer doesn't always mix
+/// in time, so that the loudspeaker is silent for a moment, and then continues where it was.</summary>
+internal sealed class DropoutFinder(float rate)
+{
+    /// <summary>The number of samples that are compared.</summary>
+    private const int WindowSamples = 4096;
+
+    /// <summary>The number of expected samples that are kept. The music can be late by the difference. In longer
+    /// dropouts <see cref="EchoDelayTracker"/> waits, since nothing was mixed.</summary>
+    private const int Length = 2 * WindowSamples;
+
+    /// <summary>The highest frequency that is compared, in hertz.</summary>
+    private const double MaxHertz = 2000;
+
+    /// <summary>The correlation of what is heard with what is expected, from which on there was no dropout.</summary>
+    private const double SteadyMatch = 0.9;
+
+    /// <summary>The part of the unexplained sound that may stay unexplained if the music is late.</summary>
+    private const double UnexplainedPart = 0.2;
+
+    /// <summary>By how much the correlation at the maximum delay is reduced. Songs repeat themselves, and short
+    /// dropouts are more frequent.</summary>
+    private const float LongDelayPenalty = 0.04f;
+
+    /// <summary>The maximum difference between two estimates that confirm each other, in samples.</summary>
+    private const int MaxEstimateDifference = 8;
+
+    /// <summary>The correlation below which there may be a dropout. Strums that are as loud as the music leave
+    /// more.</summary>
+    private const double LostMatch = 0.4;
+
+    /// <summary>The hops after which what doesn't match is no dropout, but an instrument.</summary>
+    private const int MaxUncertainHops = 14;
+
+    /// <summary>The number of hops for which the music has to be heard as expected before a dropout can be told from
+    /// music that is hardly known yet.</summary>
+    private const int MinSteadyHops = 40;
+
+    private readonly RealFft _transform = new(Length);
+    private readonly float[] _heard = new float[Length];
+    private readonly float[] _expected = new float[Length];
+    private readonly float[] _correlation = new float[Length];
+    private readonly ComplexVector4[] _heardBins = new ComplexVector4[(int)(MaxHertz / rate * Length / 4)];
+    private readonly ComplexVector4[] _expectedBins = new ComplexVector4[(int)(MaxHertz / rate * Length / 4)];
+
+    /// <summary>The hops since the music was heard as expected.</summary>
+    private int _uncertainHops;
+
+    /// <summary>For how many hops it was heard as expected before.</summary>
+    private int _steadyHops;
+
+    /// <summary>The latest estimate of the delay in samples, or null.</summary>
+    private int? _unconfirmedDelay;
+
+    /// <summary>Whether the music was heard as expected until a moment ago, and suddenly isn't. It isn't known yet
+    /// whether that is a dropout or a strum.</summary>
+    public bool IsUncertain { get; private set; }
+
+    /// <summary>Compares the next hop.</summary>
+    /// <param name="heard">The microphone's samples.</param>
+    /// <param name="expected">The music as it should be heard.</param>
+    /// <returns>The samples by which the music is late since a dropout, or null.</returns>
+    public int? Process(ReadOnlySpan<float> heard, ReadOnlySpan<float> expected)
+    {
+        Append(_heard.AsSpan(^WindowSamples..), heard);
+        Append(_expected, expected);
+        var match = Correlate(0);
+        CountHops(match);
+        // Every other hop is enough.
+        if (_uncertainHops % 2 == 0)
+            return null;
+        var previousDelay = _uncertainHops == 1 ? null : _unconfirmedDelay;
+        _unconfirmedDelay = null;
+        var delay = FindBestDelay();
+        var delayedMatch = Correlate(delay);
+        if (1 - delayedMatch * delayedMatch > UnexplainedPart * (1 - match * match))
+            return null;
+        if (previousDelay is null || Math.Abs(delay - previousDelay.Value) > MaxEstimateDifference)
+        {
+            _unconfirmedDelay = delay;
+            return null;
+        }
+
+        _expected.AsSpan(..^delay).CopyTo(_expected.AsSpan(delay));
+        return delay;
+    }
+
+    private void CountHops(double match)
+    {
+        _uncertainHops = match > SteadyMatch ? 0 : _uncertainHops + 1;
+        if (_uncertainHops == 0)
+            _steadyHops++;
+        else if (_uncertainHops > MaxUncertainHops)
+            _steadyHops = 0;
+        IsUncertain = _uncertainHops > 0 && _steadyHops >= MinSteadyHops && match < LostMatch;
+    }
+
+    private static void Append(Span<float> buffer, ReadOnlySpan<float> samples)
+    {
+        buffer[samples.Length..].CopyTo(buffer);
+        samples.CopyTo(buffer[^samples.Length..]);
+    }
+
+    /// <summary>The correlation of what is heard with the music that was expected some samples ago, from -1 to
+    /// 1.</summary>
+    private double Correlate(int delay)
+    {
+        var heard = _heard.AsSpan(^WindowSamples..);
+        var expected = _expected.AsSpan(Length - WindowSamples - delay, WindowSamples);
+        var power = (double)VectorMath.Dot(heard, heard) * VectorMath.Dot(expected, expected);
+        return VectorMath.Dot(heard, expected) / Math.Sqrt(power + PeakList.SilentPower);
+    }
+
+    [MethodImpl(VectorMath.AtFullSpeed)]
+    private int FindBestDelay()
+    {
+        _transform.Forward(_heard, _heardBins);
+        _transform.Forward(_expected, _expectedBins);
+        for (var bin = 0; bin < _heardBins.Length; bin++)
+            _heardBins[bin] *= _expectedBins[bin].Conjugate;
+        _transform.Inverse(_heardBins, _correlation);
+
+        var heard = _heard.AsSpan(^WindowSamples..);
+        var expected = _expected.AsSpan(^WindowSamples..);
+        // Quiet parts of the music match by chance, so they need some more power.
+        var power = VectorMath.Dot(expected, expected) + 0.1 * VectorMath.Dot(heard, heard) + PeakList.SilentPower;
+        var bestDelay = 0;
+        var bestMatch = 0.0;
+        for (var delay = 1; delay < Length - WindowSamples; delay++)
+        {
+            double first = _expected[Length - WindowSamples - delay], last = _expected[^delay];
+            power += first * first - last * last;
+            var correlation = Math.Max(0, _correlation[delay]);
+            var match = correlation * correlation / power * (1 - LongDelayPenalty * delay / (Length - WindowSamples));
+            if (match > bestMatch)
+                (bestMatch, bestDelay) = (match, delay);
+        }
+
+        return bestDelay;
+    }
+}
