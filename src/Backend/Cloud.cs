@@ -172,7 +172,8 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
     /// without a network.</summary>
-    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(OfflineRule.Wait, "settle") : null);
+    public Task SettleAsync() =>
+        Run(null, async () => IsConnected ? await Ask(OfflineRule.Wait, "settle") : null);
 
     public void Dispose()
     {

@@ -38,7 +38,8 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     internal int ComputersPerAddress { get; init; } = 1000;
 
     /// <summary>How many bytes all accounts at one network address may write in a day.</summary>
-    internal long DailyAddressBytes => DailyBytes == long.MaxValue ? long.MaxValue : ComputersPerAddress * 5_000_000L;
+    internal long DailyAddressBytes =>
+        DailyBytes == long.MaxValue ? long.MaxValue : ComputersPerAddress * 5_000_000L;
 
     /// <summary>Whether this cloud is a server for devices on other computers.</summary>
     internal bool IsServer { get; init; }

@@ -25,7 +25,6 @@ internal sealed class PitchClassifier : AudioComponent
     private volatile float _highNote = 84;
     private volatile bool _acceptsVoices;
 
-    /// <summary>Creates a classifier.</summary>
     /// <param name="hopSize">The number of samples between two analyses.</param>
     /// <param name="reference">What the application plays; null for nothing.</param>
     public PitchClassifier(int hopSize, EchoReference? reference = null)

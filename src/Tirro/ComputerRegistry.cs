@@ -19,7 +19,9 @@ internal sealed class ComputerRegistry(CloudOptions options)
     /// <summary>The files that stay when the others are moved away: the next learner needs them, or this program has
     /// them open.</summary>
     private static readonly string[] KeptFiles =
-        [FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName];
+    [
+        FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName,
+    ];
 
     private readonly string _folder = options.DeviceFolder;
     private readonly Lazy<string?> _thisComputerHash = new(static () => Computer.Id is { } id

@@ -17,7 +17,8 @@ public class CloudStoreTests : DevicesTest
             // The error may be reported by a later statement, but must be thrown before the savepoint ends.
             Assert.ThrowsAny<DbException>(() => store.WriteInSavepoint(() => Add(3) && Add(1)));
             Assert.Throws<FormatException>(() => store.WriteInSavepoint(() =>
-                Add(4) && store.Number("SELECT MAX(number) FROM numbers") == 4 ? throw new FormatException() : false));
+                Add(4) && store.Number("SELECT MAX(number) FROM numbers") == 4
+                    ? throw new FormatException() : false));
             Assert.Throws<FormatException>(() => store.WriteInSavepoint<bool>(() =>
                 Add(5) ? throw new FormatException() : false));
             return store.WriteInSavepoint(() => Add(6));

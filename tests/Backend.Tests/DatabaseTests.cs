@@ -338,7 +338,8 @@ public class DatabaseTests : DevicesTest
         NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
         var call = CallData.MapOf(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
         await Fails(
-            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(OfflineRule.Wait, "default/merge", call)));
+            CloudError.PermissionDenied,
+            cloud.Run(null, () => cloud.Ask(OfflineRule.Wait, "default/merge", call)));
     }
 
     private static Task Merge(Cloud cloud, string known, string value) =>

@@ -16,7 +16,10 @@ public abstract class CallersTest : DevicesTest
     }
 
     internal Caller From(string address, string? device = null) =>
-        new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = device ?? $"at {address}" };
+        new(new Outbox(Path.Combine(Folder, "outbox")))
+        {
+            Address = address, Token = device ?? $"at {address}",
+        };
 
     /// <summary>Calls a function on the cloud's thread.</summary>
     internal static async Task<object?> Ask(

@@ -77,7 +77,8 @@ public sealed class CrowdTests : CallersTest
         // All calls are queued before the first one runs.
         var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
-            new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
+            new(CallData.MapOf(
+                ("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
         for (var i = 0; i < answers.Count; i++)
         {
             if (i % 3 == 0)

@@ -112,7 +112,8 @@ public sealed class FullDiskTests : DevicesTest
 
         async Task<Caller> SignedInFrom(string address)
         {
-            Caller caller = new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = address };
+            Caller caller =
+                new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = address };
             await cloud.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
             return caller;
         }

@@ -21,7 +21,8 @@ public sealed class GuessingTests : CallersTest
         for (var i = 0; i < 5; i++)
             await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
         await Fails(CloudError.TooManyTries, Ask(neighbour, nameof(Accounts.SignInAsync), "four strings"));
-        await cloud.AnswerAsync(home, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", home.Session))));
+        await cloud.AnswerAsync(
+            home, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", home.Session))));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
         // The number of mails is limited, too.
@@ -236,7 +237,8 @@ public sealed class GuessingTests : CallersTest
         async Task Leave(int task)
         {
             var value = CallData.MapOf(("uid", stranger.Uid), ("date", "2099-01-01"));
-            CallData call = new(CallData.MapOf(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
+            CallData call =
+                new(CallData.MapOf(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }

@@ -48,7 +48,8 @@ public sealed class LocalFileImportTests : DevicesTest
             uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
         var cloud = Open("a");
         await SignInAs(cloud, uid);
-        await Until(() => File.Exists(Path.Combine(ServerLink.FolderOf(device, new(Place.Address)), "came-along")));
+        await Until(
+            () => File.Exists(Path.Combine(ServerLink.FolderOf(device, new(Place.Address)), "came-along")));
         if (hasLeft)
             await cloud.Accounts.SignOutAsync();
         Close(cloud);

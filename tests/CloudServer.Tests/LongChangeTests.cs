@@ -138,7 +138,10 @@ public class LongChangeTests : DevicesTest
     private async Task Begin()
     {
         Open("a");
-        _device = new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = "10.0.0.1", Token = "a", Journal = "a" };
+        _device = new(new Outbox(Path.Combine(Folder, "outbox")))
+        {
+            Address = "10.0.0.1", Token = "a", Journal = "a",
+        };
         await Ask(nameof(Accounts.SignInAnonymouslyAsync));
     }
 

@@ -46,7 +46,8 @@ internal static class AbuseFigures
         await Measure("guesses a password, with ten devices", () => Task.WhenAll(
             from device in all.Take(10)
             select IgnoreErrorAsync(device.CallAsync(
-                nameof(Accounts.SignInAsync), CallData.MapOf(("email", "noa@example.org"), ("password", "a guess"))))));
+                nameof(Accounts.SignInAsync),
+                CallData.MapOf(("email", "noa@example.org"), ("password", "a guess"))))));
 
         await Measure("says only half of what they want to, 60 times", () => Task.WhenAll(
             all.TakeLast(60).Select(static device => device.SendIncompleteMessageAsync(140_000).AsTask())));
@@ -54,7 +55,8 @@ internal static class AbuseFigures
         {
             stranger.HasStoppedReading = true;
             for (var i = 0; i < 400; i++)
-                stranger.CallAsync("default/page", CallData.MapOf(("path", $"{stranger.OwnPath}/heap"))).LogErrors();
+                stranger.CallAsync(
+                    "default/page", CallData.MapOf(("path", $"{stranger.OwnPath}/heap"))).LogErrors();
             await Task.Delay(5000);
         });
         all.ForEach(static device => device.Dispose());

@@ -151,7 +151,8 @@ internal sealed partial class AccountService
     private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
         caller.Send(
-            Accounts.MailEvent, CallData.MapOf(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
+            Accounts.MailEvent, CallData.MapOf(
+                ("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }
 }

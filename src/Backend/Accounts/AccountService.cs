@@ -20,7 +20,8 @@ internal sealed partial class AccountService
     public AccountService(CloudCore cloud)
     {
         _cloud = cloud;
-        _accounts = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
+        _accounts =
+            new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
         Sessions = new Sessions(cloud, _accounts, _codes, _mailboxes);
@@ -222,7 +223,9 @@ internal sealed partial class AccountService
         try
         {
             var confirm = await VerifyAsync(caller, ReadCredential(call));
-            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Incorrect;
+            return () => caller.User is { } user && confirm() == user.Uid
+                ? user
+                : throw Passwords.Incorrect;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
@@ -260,5 +263,6 @@ internal sealed partial class AccountService
     private static CloudUser RequireUser(Caller caller) =>
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
-    private static EmailCredential ReadCredential(CallData call) => new(call.Text("email"), call.Text("password"));
+    private static EmailCredential ReadCredential(CallData call) =>
+        new(call.Text("email"), call.Text("password"));
 }

@@ -5,6 +5,7 @@ namespace Backend;
 /// <summary>The table of accounts, and the table of deleted uids, which can't be used again.</summary>
 internal sealed class AccountStore
 {
+    /// <summary>The topic under which changes of accounts are in the commit log.</summary>
     public const string Name = "accounts";
 
     private readonly CloudStore _store;
@@ -36,7 +37,8 @@ internal sealed class AccountStore
     public string? UidOf(string email) => _store.Text("SELECT uid FROM accounts WHERE email = $1", email);
 
     /// <summary>Returns the hash of the account's password; null if it has none.</summary>
-    public string? PasswordOf(string uid) => _store.Text("SELECT password FROM accounts WHERE uid = $1", uid);
+    public string? PasswordOf(string uid) =>
+        _store.Text("SELECT password FROM accounts WHERE uid = $1", uid);
 
     public void Add(string uid, long now) => _store.Run(
         "INSERT INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2) ON CONFLICT DO NOTHING", uid, now);
@@ -46,7 +48,8 @@ internal sealed class AccountStore
 
     public void SetEmail(string uid, string email, bool isVerified)
     {
-        _store.Run("UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified ? 1L : 0L);
+        _store.Run(
+            "UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified ? 1L : 0L);
         _onChanged(uid);
     }
 
@@ -76,7 +79,8 @@ internal sealed class AccountStore
     public void ClearDeviceSecret(string uid) =>
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
-    public string? DeviceSecretOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+    public string? DeviceSecretOf(string uid) =>
+        _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
     /// <summary>Deletes everything with which an account can be opened. Its row stays until its nodes are
     /// removed.</summary>

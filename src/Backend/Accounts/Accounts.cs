@@ -55,7 +55,8 @@ public sealed class Accounts
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
 
     /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => RequestSignIn(CallData.MapOf(("token", token)));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) =>
+        RequestSignIn(CallData.MapOf(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
         RequestSignIn(credential.Normalised.ToData());
@@ -96,7 +97,8 @@ public sealed class Accounts
 
     /// <summary>Whether the cloud has this account, or has deleted it. False if the cloud was restored from a backup
     /// that is older than the account.</summary>
-    public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.MapOf(("uid", uid)));
+    public Task<bool> IsKnownAsync(string uid) =>
+        Ask(static known => known is true, CallData.MapOf(("uid", uid)));
 
     /// <summary>Returns a token that tells the web services which user is calling.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
@@ -110,7 +112,8 @@ public sealed class Accounts
 
     /// <summary>Sets a new password with the code of a reset mail. All other devices are signed out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
-        Ask(SaveNewSession, CallData.MapOf(("code", code), ("password", EmailCredential.NormalisePassword(password))));
+        Ask(SaveNewSession, CallData.MapOf(
+            ("code", code), ("password", EmailCredential.NormalisePassword(password))));
 
     /// <summary>Signs out. Without a network, the cloud is told later.</summary>
     public Task SignOutAsync() => EndSessionAsync(nameof(SignOutAsync));
@@ -184,7 +187,8 @@ public sealed class Accounts
     }
 
     internal void OnMail(CallData mail) =>
-        _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
+        _cloud.Post(
+            () => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
     private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
         _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(OfflineRule.Fail, name, data)));
@@ -211,7 +215,8 @@ public sealed class Accounts
     }
 
     private void SendArchivedChanges(CloudUser user) =>
-        _cloud.ChangeArchive?.Replay(user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
+        _cloud.ChangeArchive?.Replay(
+            user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
 
     /// <summary>Stores the new session code after a change of password.</summary>
     private bool SaveNewSession(object? answer)

@@ -58,7 +58,8 @@ internal sealed class Passwords
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
 
     /// <summary>The error for a signed-in user who has to enter the password again.</summary>
-    public static CloudException Incorrect => new(CloudError.WrongPassword, "The password you entered is incorrect!");
+    public static CloudException Incorrect =>
+        new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     private static CloudException TooManyTries => new(
         CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
@@ -188,7 +189,8 @@ internal sealed class Passwords
     private (string Key, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
     {
         // Devices that were in use a day ago are counted separately: a stranger can invent thousands of new ones.
-        var addressKey = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
+        var addressKey =
+            $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
         SecondsSinceLastAttempt(addressKey, Now, out var secondsLeft);
         // The first attempt from an address is counted separately: few strangers have thousands of addresses.
         var accountKey = secondsLeft == 0 ? $"{uid}/first" : $"{uid}/";

@@ -100,7 +100,8 @@ internal sealed class Sessions
         device.Length > 0 && (IsSignedIn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
     /// <summary>Whether any user was signed in on a device more than a day ago.</summary>
-    public bool IsInUse(string device) => device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
+    public bool IsInUse(string device) =>
+        device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
 
     /// <summary>Signs the caller out on this connection. The session code must have been deleted already.</summary>
     public void End(Caller caller)
@@ -157,8 +158,8 @@ internal sealed class Sessions
         _mailboxes.Remove(uid, caller.Outbox);
         _codes.RevokeDevice(uid, caller.Token);
         // Keep an earlier entry: it tells how long the device has been in use.
-        if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token)
-            && _cloud.DiskQuota.CountEntry(caller))
+        if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null
+            && !_codes.Has(CodeKind.Known, uid, caller.Token) && _cloud.DiskQuota.CountEntry(caller))
         {
             _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.Token);
         }

@@ -132,7 +132,7 @@ internal sealed class CommitLog
         return end;
     }
 
-    /// <summary>Reports all commits since the last call, in order.</summary>
+    /// <summary>Reports all commits since the last call, in order, including those of other processes.</summary>
     /// <param name="onMissed">Called instead if the log no longer contains all of them, or if an earlier error has
     /// prevented their processing.</param>
     public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)

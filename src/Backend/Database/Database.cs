@@ -147,7 +147,8 @@ public sealed class Database
                         throw CreateAbortedError();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
+                        await Ask(
+                            OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
                     if (answer["isOther"] is null)
                         return CreateSnapshot(path, value);
                     current = answer["present"];
@@ -390,7 +391,8 @@ public sealed class Database
 
         // The answer is null if the connection was lost.
         async Task<CallData> AskForPageAsync(string name, string after) => new(
-            await Ask(rule, name, ("id", id), ("path", at), ("after", after)) ?? throw CallQueue.CreateNetworkError());
+            await Ask(rule, name, ("id", id), ("path", at), ("after", after))
+                ?? throw CallQueue.CreateNetworkError());
     }
 
     private Task<object?> Ask(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>

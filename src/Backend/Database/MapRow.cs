@@ -42,7 +42,8 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
     /// <summary>Returns the path of a row's map relative to a map above it.</summary>
-    public static string RelativeMapPath(string path, string ancestor) => MapOf(path)[ancestor.Length..].TrimEnd('/');
+    public static string RelativeMapPath(string path, string ancestor) =>
+        MapOf(path)[ancestor.Length..].TrimEnd('/');
 
     /// <summary>Returns the lowest path after the given one.</summary>
     public static string PathAfter(string path) => path + NameSeparator;

@@ -177,7 +177,8 @@ internal sealed class MapTable
         else
         {
             _revisions.MarkRemoved(_store.Query(
-                $"DELETE FROM maps WHERE {InRange} RETURNING path", static row => row.GetString(0), from, to), to);
+                $"DELETE FROM maps WHERE {InRange} RETURNING path",
+                static row => row.GetString(0), from, to), to);
         }
     }
 

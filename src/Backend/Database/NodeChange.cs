@@ -1,9 +1,10 @@
 namespace Backend;
 
 /// <summary>A new value for a node, with the value that the writer knew before.</summary>
-/// <param name="Entry">The path of the outermost changed map that contains the node, if that map existed before;
-/// otherwise null. If another device has removed the map, the change is skipped.</param>
-internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
+/// <param name="Entry">The path of the outermost map that has changed and contains the node, if it existed
+/// before; otherwise null. If another device has removed the map, the change is skipped.</param>
+internal readonly record struct NodeChange(
+    string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
     /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on
     /// one side only is a single change.</summary>

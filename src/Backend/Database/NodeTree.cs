@@ -32,7 +32,8 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
-        cloud.AddCall($"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
+        cloud.AddCall(
+            $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
         cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
         if (cloud.Revisions is null)
         {

@@ -12,12 +12,12 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
 
     private SortedSet<string>? _paths;
 
-    /// <summary>The names with which such paths end.</summary>
+    /// <summary>The names with which these paths end, such as "users".</summary>
     public required string[] Names { get; init; }
 
     public SortedSet<string> All => _paths ??= FindAll();
 
-    /// <summary>Whether any such path below the given one has nodes.</summary>
+    /// <summary>Whether there are nodes with owners or special rules below a path.</summary>
     public bool AnyBelow(ReadOnlySpan<string> path)
     {
         var joinedPath = NodePath.Join(path);
@@ -63,7 +63,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
     private string? OwnedPathOf(string[] path) =>
         Array.FindIndex(path, Names.Contains) is var index and >= 0 ? NodePath.Join(path.AsSpan(0, index + 1)) : null;
 
-    /// <summary>Searches all nodes, but skips those below such a path.</summary>
+    /// <summary>Searches all nodes for these paths. Skips the nodes below a path that was found.</summary>
     private SortedSet<string> FindAll()
     {
         SortedSet<string> found = new(StringComparer.Ordinal);

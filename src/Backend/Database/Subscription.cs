@@ -39,7 +39,8 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
             : write with { Path = write.Path[path.Length..] }));
 
     /// <param name="changes">The changes, which all listeners of the node share.</param>
-    public void SendChange(SharedList changes) => Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
+    public void SendChange(SharedList changes) =>
+        Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
 
     /// <summary>Tells the device to read the node again.</summary>
     public void SendMissed() => Caller.Send(Missed, CallData.MapOf(("id", Id)));

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>Works on the values that nodes can have: text, boolean, 64-bit whole number, double, list, and map with
-/// text keys. Empty maps and null entries are removed.</summary>
+/// text keys. Normalised values contain neither empty maps nor null entries.</summary>
 internal static class Tree
 {
     /// <summary>How many names a path may have. Messages add a few levels of JSON to it.</summary>

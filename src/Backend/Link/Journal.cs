@@ -29,7 +29,8 @@ internal sealed class Journal : IDisposable
             CreateCallTable(_file);
             _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
             _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
-            var made = (_file.Text("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
+            var made =
+                (_file.Text("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
             _file.SaveSchemaHash();
             return made;
         });

@@ -16,7 +16,7 @@ internal sealed class LocalCloudImport(Cloud device)
     /// larger calls, so those nodes are copied again.</summary>
     private const string FormerDoneFile = "taken-along";
 
-    /// <summary>The length from which servers refused such a call.</summary>
+    /// <summary>Servers refused calls from this length on.</summary>
     private const int FormerMaxBytes = 4 << 20;
 
     private string? _importingUid;
@@ -34,8 +34,12 @@ internal sealed class LocalCloudImport(Cloud device)
     /// started without the server.</summary>
     public static void ApplySignOut(CloudOptions options)
     {
-        if (options.Location != CloudOptions.LocalFile(options.DeviceFolder) || options.SavedServer is not { } server)
+        if (options.Location != CloudOptions.LocalFile(options.DeviceFolder)
+            || options.SavedServer is not { } server)
+        {
             return;
+        }
+
         var folder = ServerLink.FolderOf(options.DeviceFolder, server);
         SavedSession localSession = new(options.DeviceFolder);
         if (localSession.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)

@@ -47,7 +47,8 @@ internal sealed class MessageService
         if (!IsDevice(caller.Token) && _cloud.DiskQuota.CountEntry(caller))
         {
             _store.Run(
-                "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.MessagesAfter);
+                "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING",
+                caller.Token, caller.MessagesAfter);
         }
     }
 
@@ -58,7 +59,8 @@ internal sealed class MessageService
         _store.Run(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _store.Run("DELETE FROM messages WHERE number <= $1", number - MaxMessages * _cloud.Options.RetentionFactor);
+        _store.Run(
+            "DELETE FROM messages WHERE number <= $1", number - MaxMessages * _cloud.Options.RetentionFactor);
         _cloud.Commits.Add(Name, [new([Name], target)]);
         return null;
     }
@@ -134,5 +136,6 @@ internal sealed class MessageService
         _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
     private long LastReadBy(Caller caller) =>
-        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long? ?? caller.MessagesAfter;
+        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long?
+            ?? caller.MessagesAfter;
 }

@@ -97,8 +97,9 @@ public sealed class EventRecorder
                 ("properties", TextMap.ToJson(_properties)));
         }
 
-        TryAdd(() => _cloud.Run($"record {name}", () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record)))
-            .LogErrors();
+        TryAdd(() => _cloud.Run(
+            $"record {name}",
+            () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record))).LogErrors();
     }
 
     /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>

@@ -15,7 +15,7 @@ internal abstract class CloudStore : IDisposable
     /// <summary>The number of write transactions so far.</summary>
     public long WriteCount { get; private set; }
 
-    /// <summary>A number that changes after each commit of another process.</summary>
+    /// <summary>A number that changes after each commit of another process, so that it can be polled cheaply.</summary>
     public abstract long Version { get; }
 
     /// <summary>Begins a write transaction, in which no other process can write.</summary>

@@ -30,7 +30,7 @@ internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
         return true;
     }
 
-    /// <summary>Makes an amount available again that was used in vain.</summary>
+    /// <summary>Makes an amount available again, because the change that has used it has failed.</summary>
     public void Refund(string key, long amount)
     {
         if (_entries.ContainsKey(key))

@@ -172,7 +172,8 @@ internal static class DatabaseRepair
         try
         {
             if (from?.Run("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
-                table, to.Text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
+                table,
+                to.Text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
             {
                 return false;
             }

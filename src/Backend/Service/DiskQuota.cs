@@ -86,11 +86,13 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     {
         var account = caller.Uid ?? caller.Token;
         return caller.IsLocal
-            || (_accounts.HasLeft(account, bytes) && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes));
+            || (_accounts.HasLeft(account, bytes)
+                && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes));
     }
 
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
+    public void Count(Caller caller, long bytes) =>
+        Count(caller.Uid ?? caller.Token, caller.Address, bytes);
 
     /// <summary>Counts a call that isn't a registered change, if it is long.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>

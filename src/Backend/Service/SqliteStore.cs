@@ -178,7 +178,8 @@ internal sealed class SqliteStore : CloudStore
 
     /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names. Its last bit is
     /// always set, since 0 stands for a new file.</summary>
-    private long SchemaHash => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
+    private long SchemaHash =>
+        BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
 
@@ -213,7 +214,8 @@ internal sealed class SqliteStore : CloudStore
 
     protected override void BeginRead() => Run("BEGIN");
 
-    public override int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
+    public override int Run(string sql, params ReadOnlySpan<object?> values) =>
+        Prepare(sql, values).ExecuteNonQuery();
 
     public override bool IsLockTimeout(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
@@ -272,7 +274,8 @@ internal sealed class SqliteStore : CloudStore
 
         _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
-        _checkpoint = RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+        _checkpoint =
+            RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
     }
 
     private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;

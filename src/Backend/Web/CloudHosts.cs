@@ -4,7 +4,7 @@ namespace Backend;
 /// belongs to no one.</summary>
 public static class CloudHosts
 {
-    /// <summary>The end of all host names.</summary>
+    /// <summary>The domain in which all these hosts are.</summary>
     public const string Domain = ".tirro.example";
 
     public const string Database = "data.tirro.example";

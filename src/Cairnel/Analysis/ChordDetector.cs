@@ -76,7 +76,8 @@ internal sealed class ChordDetector
 
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
-    private readonly float[][] _history = [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
+    private readonly float[][] _history =
+        [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
     private int _historyIndex;
     private int _settledHops;
 
@@ -153,7 +154,7 @@ internal sealed class ChordDetector
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 
-    /// <summary>Estimates how surely each note is one of the strings.</summary>
+    /// <summary>Estimates how certainly each note is one of the strings.</summary>
     /// <returns>How many strings have no certain note, from 0 to 1.</returns>
     private float FindStrings(int lowest, int highest)
     {

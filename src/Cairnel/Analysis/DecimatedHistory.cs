@@ -15,7 +15,6 @@ internal sealed class DecimatedHistory(int length)
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
 
-    /// <summary>Adds samples.</summary>
     /// <param name="history">All samples.</param>
     /// <param name="newCount">The number of new ones at the end.</param>
     public void Update(ReadOnlySpan<float> history, int newCount)

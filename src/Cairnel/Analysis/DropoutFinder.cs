@@ -11,7 +11,7 @@ internal sealed class DropoutFinder(float rate)
 
     /// <summary>The number of expected samples that are kept. The music can be late by the difference. In longer
     /// dropouts <see cref="EchoDelayTracker"/> waits, since nothing was mixed.</summary>
-    private const int Length = 2 * WindowSamples;
+    private const int HistorySamples = 2 * WindowSamples;
 
     /// <summary>The highest frequency that is compared, in hertz.</summary>
     private const double MaxHertz = 2000;
@@ -19,7 +19,8 @@ internal sealed class DropoutFinder(float rate)
     /// <summary>The correlation of what is heard with what is expected, from which on there was no dropout.</summary>
     private const double SteadyMatch = 0.9;
 
-    /// <summary>The part of the unexplained sound that may stay unexplained if the music is late.</summary>
+    /// <summary>The music counts as late only if that explains the heard sound so well that at most this part of the
+    /// unexplained power is left.</summary>
     private const double UnexplainedPart = 0.2;
 
     /// <summary>By how much the correlation at the maximum delay is reduced. Songs repeat themselves, and short
@@ -29,28 +30,29 @@ internal sealed class DropoutFinder(float rate)
     /// <summary>The maximum difference between two estimates that confirm each other, in samples.</summary>
     private const int MaxEstimateDifference = 8;
 
-    /// <summary>The correlation below which there may be a dropout. Strums that are as loud as the music leave
-    /// more.</summary>
+    /// <summary>The correlation below which there may be a dropout. It is higher during strums that are as loud as the
+    /// music.</summary>
     private const double LostMatch = 0.4;
 
-    /// <summary>The hops after which what doesn't match is no dropout, but an instrument.</summary>
+    /// <summary>If the music doesn't match for more hops than this, the reason is an instrument and not a
+    /// dropout.</summary>
     private const int MaxUncertainHops = 14;
 
     /// <summary>The number of hops for which the music has to be heard as expected before a dropout can be told from
     /// music that is hardly known yet.</summary>
     private const int MinSteadyHops = 40;
 
-    private readonly RealFft _transform = new(Length);
-    private readonly float[] _heard = new float[Length];
-    private readonly float[] _expected = new float[Length];
-    private readonly float[] _correlation = new float[Length];
-    private readonly ComplexVector4[] _heardBins = new ComplexVector4[(int)(MaxHertz / rate * Length / 4)];
-    private readonly ComplexVector4[] _expectedBins = new ComplexVector4[(int)(MaxHertz / rate * Length / 4)];
+    private readonly RealFft _transform = new(HistorySamples);
+    private readonly float[] _heard = new float[HistorySamples];
+    private readonly float[] _expected = new float[HistorySamples];
+    private readonly float[] _correlation = new float[HistorySamples];
+    private readonly ComplexVector4[] _heardBins = new ComplexVector4[(int)(MaxHertz / rate * HistorySamples / 4)];
+    private readonly ComplexVector4[] _expectedBins = new ComplexVector4[(int)(MaxHertz / rate * HistorySamples / 4)];
 
-    /// <summary>The hops since the music was heard as expected.</summary>
+    /// <summary>The number of hops since the music was last heard as expected.</summary>
     private int _uncertainHops;
 
-    /// <summary>For how many hops it was heard as expected before.</summary>
+    /// <summary>The number of hops for which the music was heard as expected before that.</summary>
     private int _steadyHops;
 
     /// <summary>The latest estimate of the delay in samples, or null.</summary>
@@ -110,7 +112,7 @@ internal sealed class DropoutFinder(float rate)
     private double Correlate(int delay)
     {
         var heard = _heard.AsSpan(^WindowSamples..);
-        var expected = _expected.AsSpan(Length - WindowSamples - delay, WindowSamples);
+        var expected = _expected.AsSpan(HistorySamples - WindowSamples - delay, WindowSamples);
         var power = (double)VectorMath.Dot(heard, heard) * VectorMath.Dot(expected, expected);
         return VectorMath.Dot(heard, expected) / Math.Sqrt(power + PeakList.SilentPower);
     }
@@ -130,12 +132,13 @@ internal sealed class DropoutFinder(float rate)
         var power = VectorMath.Dot(expected, expected) + 0.1 * VectorMath.Dot(heard, heard) + PeakList.SilentPower;
         var bestDelay = 0;
         var bestMatch = 0.0;
-        for (var delay = 1; delay < Length - WindowSamples; delay++)
+        for (var delay = 1; delay < HistorySamples - WindowSamples; delay++)
         {
-            double first = _expected[Length - WindowSamples - delay], last = _expected[^delay];
+            double first = _expected[HistorySamples - WindowSamples - delay], last = _expected[^delay];
             power += first * first - last * last;
             var correlation = Math.Max(0, _correlation[delay]);
-            var match = correlation * correlation / power * (1 - LongDelayPenalty * delay / (Length - WindowSamples));
+            var penalty = LongDelayPenalty * delay / (HistorySamples - WindowSamples);
+            var match = correlation * correlation / power * (1 - penalty);
             if (match > bestMatch)
                 (bestMatch, bestDelay) = (match, delay);
         }

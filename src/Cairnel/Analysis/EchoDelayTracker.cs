@@ -49,7 +49,7 @@ internal sealed class EchoDelayTracker(
     /// <summary>Whether the devices were opened again, and the new delay isn't known yet.</summary>
     public bool IsReopened => _isReopened;
 
-    /// <summary>Reads what is heard now or in a moment.</summary>
+    /// <summary>Reads the part of the played sound that the microphone hears now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>
     /// <returns>By how many partitions earlier everything, including this hop, has to be read; 0 if it only has to be

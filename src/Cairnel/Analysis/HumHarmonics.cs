@@ -141,7 +141,7 @@ internal sealed class HumHarmonics
         return (Math.Clamp(error / weights, -MaxPhaseError, MaxPhaseError), certainty);
     }
 
-    /// <summary>Whether removing the hum has added power to the latest blocks.</summary>
+    /// <summary>Whether the hum has stopped: then removing it has added power to the latest blocks.</summary>
     private bool HasStopped()
     {
         if (_count <= BlocksToStop)

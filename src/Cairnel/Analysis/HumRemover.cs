@@ -8,7 +8,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     /// <summary>The part of a phase error that is corrected after a block in which nothing else sounds.</summary>
     private const double MaxPhaseCorrection = 0.8;
-    /// <summary>The part of it that is corrected while somebody plays.</summary>
+    /// <summary>The part of a phase error that is corrected after a block in which somebody plays.</summary>
     private const double MinPhaseCorrection = 0.3;
 
     /// <summary>The part of the correction that also changes the estimated frequency, and so all later

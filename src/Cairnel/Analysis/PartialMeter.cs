@@ -21,7 +21,6 @@ internal sealed class PartialMeter
             _windows[i] = Window.Hann(i);
     }
 
-    /// <summary>Measures a string.</summary>
     /// <param name="history">The latest samples.</param>
     /// <param name="expected">The approximate pitch, at most a third of a semitone off.</param>
     public StringReading Measure(SignalHistory history, in StringReading expected)
@@ -80,12 +79,14 @@ internal sealed class PartialMeter
             firstPower += PartialPhasors.SquaredLength(firstPhasor);
 
             // Converts a phase difference of one radian per period to cents.
-            var centsPerRadian = 1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
+            var centsPerRadian =
+                1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
             var phaseToMiddle = (middlePhasor * Complex.Conjugate(firstPhasor)).Phase;
             var phaseToLast = (lastPhasor * Complex.Conjugate(middlePhasor)).Phase;
             cents[n - 1] = (phaseToMiddle + phaseToLast) / window.Length * centsPerRadian;
 
-            var phaseError = PhaseError(expected.Partial(n), partialPower, total, window.Length * _phasors.StepSeconds);
+            var phaseError =
+                PhaseError(expected.Partial(n), partialPower, total, window.Length * _phasors.StepSeconds);
             errors[n - 1] = BodyError(n) + phaseError / window.Length * centsPerRadian;
             drifts[n - 1] = (phaseToLast / middleToLast - phaseToMiddle / firstToMiddle) * centsPerRadian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);

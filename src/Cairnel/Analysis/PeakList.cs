@@ -24,7 +24,6 @@ internal sealed class PeakList
 
     public ReadOnlySpan<Peak> Peaks => _peaks.AsSpan(0, _count);
 
-    /// <summary>Finds the peaks.</summary>
     /// <param name="spectrum">The spectrum to search.</param>
     /// <param name="thresholds">The power that a tone has to exceed in each bin.</param>
     [MethodImpl(VectorMath.AtFullSpeed)]

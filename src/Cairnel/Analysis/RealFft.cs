@@ -16,7 +16,6 @@ internal sealed class RealFft
     private float[] _nextReal;
     private float[] _nextImaginary;
 
-    /// <summary>Creates the transform.</summary>
     /// <param name="length">The number of samples: twice a power of four, at least 32.</param>
     public RealFft(int length)
     {
@@ -78,7 +77,6 @@ internal sealed class RealFft
         }
     }
 
-    /// <summary>Transforms the samples.</summary>
     /// <returns>The lowest bins, valid until the next transform.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private (float[] Real, float[] Imaginary) Transform(ReadOnlySpan<float> samples, int bins)

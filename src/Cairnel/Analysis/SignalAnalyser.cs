@@ -2,6 +2,9 @@ namespace Cairnel.Analysis;
 
 /// <summary>Analyses the samples for a single string, a chord, and the onset of strums. It works in hops, which are
 /// blocks of equal length.</summary>
+/// <param name="rate">The sample rate in hertz.</param>
+/// <param name="hop">The number of samples in a hop.</param>
+/// <param name="reference">What the application plays, so that it can be removed.</param>
 internal sealed class SignalAnalyser(float rate, int hop, EchoReference reference)
 {
     /// <summary>The number of samples for measuring the level, long enough for the lowest string.</summary>

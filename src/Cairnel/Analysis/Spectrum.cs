@@ -13,7 +13,6 @@ internal sealed class Spectrum
     private readonly float[] _windowed;
     private readonly float[] _power;
 
-    /// <summary>Creates the spectrum.</summary>
     /// <param name="length">The number of samples: eight times a power of four.</param>
     /// <param name="rate">The sample rate.</param>
     /// <param name="highest">The highest frequency, in hertz, up to 4,000.</param>

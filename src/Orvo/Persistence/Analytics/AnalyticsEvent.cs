@@ -14,8 +14,8 @@ public static class AnalyticsEvent
     /// Set when the app starts; null until then.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
-        get => Stage.GetStateOrNull<State>()?.Logging;
-        set => Stage.GetState<State>().Logging = value;
+        get => Stage.GetStateOrNull<State>()?.DirectLogging;
+        set => Stage.GetState<State>().DirectLogging = value;
     }
 
     public static void Send(IAnalytics analytics, ITypedEvent eventData)
@@ -111,6 +111,6 @@ public static class AnalyticsEvent
 
     private sealed class State
     {
-        public Action<string, Dictionary<string, object?>>? Logging { get; set; }
+        public Action<string, Dictionary<string, object?>>? DirectLogging { get; set; }
     }
 }

@@ -19,7 +19,9 @@ public interface IFirstLaunchAnalytics
 /// the others in the learner's profile.</summary>
 public partial class UsageModel : BasicModel
 {
+    /// <summary>The time since the last session after which a new one is counted.</summary>
     public const int MinimumOffSessionMinutes = 60;
+
     // These values mean that the profile has none yet.
     public const string FirstLaunchInitialValue = "00000000";
     public const string InitialFirstLaunchTime = FirstLaunchInitialValue;
@@ -128,6 +130,7 @@ public partial class UsageModel : BasicModel
         return await model.Begin(await user, await factory, await services.Async<IFirstLaunchAnalytics>());
     }
 
+    /// <summary>Loads the values of the profile, and counts this launch as soon as a learner has signed in.</summary>
     public virtual Promise<UsageModel> Begin(
         IObservable<IUserIdentity?> user, IUserProfilePersistentValueFactory propFactory,
         IFirstLaunchAnalytics analytics)

@@ -7,10 +7,10 @@ namespace Tamsil.Theory;
 /// is called its chroma: C is 0, B is 11. Named sets are on C.</summary>
 public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IFormattable
 {
-    public const ushort FullMask = (1 << Octave) - 1;
+    public const ushort FullMask = (1 << PitchClassCount) - 1;
 
     /// <summary>The number of pitch classes, one for each semitone of an octave.</summary>
-    private const int Octave = 12;
+    private const int PitchClassCount = 12;
 
     /// <summary>The number of middle C. In texts, a set is written as the names of its notes from there on.</summary>
     private const int MiddleC = 60;
@@ -23,15 +23,15 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     public PitchClassSet(params IEnumerable<Note> notes)
         : this(MaskOf(notes.Select(static note => note.Number).Where(static number => number >= 0))) { }
 
-    public int Count => Octave;
+    public int Count => PitchClassCount;
 
     /// <summary>The number of pitch classes in the set. <see cref="Count"/> is always 12, since a list of flags has all
     /// of them.</summary>
     public int CountTrue => PopCount(_mask);
 
-    public int CountFalse => Octave - CountTrue;
+    public int CountFalse => PitchClassCount - CountTrue;
 
-    public bool this[int index] => (_mask >> index % Octave & 1) != 0;
+    public bool this[int index] => (_mask >> index % PitchClassCount & 1) != 0;
 
     public static PitchClassSet operator &(PitchClassSet a, PitchClassSet b) => new((ushort)(a._mask & b._mask));
 
@@ -51,7 +51,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public static int PitchToChroma(Note note) => PitchToChromaNumber(note.Number);
 
-    public static int PitchToChromaNumber(int number) => (number % Octave + Octave) % Octave;
+    public static int PitchToChromaNumber(int number) => (number % PitchClassCount + PitchClassCount) % PitchClassCount;
 
     /// <summary>Returns a note for each pitch class, in the octave that begins with this C.</summary>
     public IEnumerable<Note> GetNotes(int root)
@@ -64,7 +64,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     public PitchClassSet Rotate(int semitones)
     {
         var shift = PitchToChromaNumber(semitones);
-        return new((ushort)(_mask << shift | _mask >> Octave - shift));
+        return new((ushort)(_mask << shift | _mask >> PitchClassCount - shift));
     }
 
     /// <summary>Returns the pitch classes that aren't in the set.</summary>
@@ -94,7 +94,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public IEnumerator<bool> GetEnumerator()
     {
-        for (var chroma = 0; chroma < Octave; chroma++)
+        for (var chroma = 0; chroma < PitchClassCount; chroma++)
             yield return this[chroma];
     }
 
@@ -114,5 +114,5 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
         this.Index().Where(static member => member.Item).Select(static member => member.Index);
 
     private static ushort MaskOf(IEnumerable<int> numbers) =>
-        (ushort)numbers.Aggregate(0, static (mask, number) => mask | 1 << number % Octave);
+        (ushort)numbers.Aggregate(0, static (mask, number) => mask | 1 << number % PitchClassCount);
 }

@@ -15,8 +15,8 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     private IReadOnlyList<Route>? _routes;
 
-    /// <summary>An object that is another one whenever a navigation has reached a page, but not if a URL has only
-    /// triggered an action.</summary>
+    /// <summary>Identifies the current location. Each navigation to a page replaces this object; a URL that only
+    /// triggers an action doesn't.</summary>
     internal static object CurrentLocation => Stage.GetState<State>().Route;
 
     /// <summary>Whether a page has been opened yet.</summary>

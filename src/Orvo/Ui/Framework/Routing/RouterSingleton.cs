@@ -19,8 +19,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static string CurrentUrl => Current.Entry?.Url ?? "/";
 
-    /// <summary>An object that is another one after each navigation, but not after a page has only replaced its own
-    /// URL.</summary>
+    /// <summary>Identifies the current location. Each navigation replaces this object; a page that only replaces its
+    /// own URL doesn't.</summary>
     public static object? CurrentLocation => Current.Entry;
 
     /// <summary>The URLs of the history, from the current one back to the first. If set, the first in the list is

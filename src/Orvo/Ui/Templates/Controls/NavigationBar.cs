@@ -68,6 +68,7 @@ public sealed class NavigationBar : BasicUIComponent
         Disappear();
     }
 
+    /// <summary>Shows the bar, also after <see cref="Hide"/>.</summary>
     public void Reveal()
     {
         _isForceHidden = false;

@@ -33,7 +33,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     /// <summary>Loads the text of the first variant that can be read. If none can, throws the first error.</summary>
     public static async Task<string> LoadTemplateDeviceSpecificXml(IAssetProvider provider, string path)
     {
-        Exception? first = null;
+        Exception? firstError = null;
         foreach (var candidate in GetCandidates(path))
         {
             try
@@ -42,11 +42,11 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
             }
             catch (Exception error)
             {
-                first ??= error;
+                firstError ??= error;
             }
         }
 
-        throw first ?? new FileNotFoundException(path);
+        throw firstError ?? new FileNotFoundException(path);
     }
 
     /// <summary>Returns the path of the variant for a kind of device, then that of the file for all devices.</summary>
@@ -58,11 +58,11 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
                 return [path, path.Replace(variant, CommonEnding)];
         }
 
-        return [path.Replace(CommonEnding, LooksLikePhone ? PhoneEnding : TabletEnding), path];
+        return [path.Replace(CommonEnding, IsPhoneLayout ? PhoneEnding : TabletEnding), path];
     }
 
     /// <summary>Whether the current layout is that of a phone. Can change when the window is resized.</summary>
-    private static bool LooksLikePhone => LayoutManager.CurrentLayoutType == LayoutType.Any
+    private static bool IsPhoneLayout => LayoutManager.CurrentLayoutType == LayoutType.Any
         ? DeviceManager.Instance?.DeviceType == DeviceType.Phone
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneAny);
 

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Chooses a transition by the old and the new view.</summary>
 public sealed class TransitionMatrix : BasicTransition
 {
-    /// <summary>The transition that is used if this is the other view.</summary>
+    /// <summary>A transition, and the other view for which it is used.</summary>
     public sealed record TransitionMapping(View? View, BasicTransition? Transition);
 
     /// <summary>The transitions with which a view is shown and hidden.</summary>
