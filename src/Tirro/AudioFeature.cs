@@ -5,7 +5,10 @@ namespace Modules.Audio;
 /// <summary>Registers the analysis of the microphone, the routing of sound, and the packaged sounds.</summary>
 internal static class AudioFeature
 {
-    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [BuildSounds] };
+    public static Feature Entry { get; } = new()
+    {
+        RegisterServices = Cairnel.Begin, PersistentObjects = [BuildSounds],
+    };
 
     private static SceneObject BuildSounds()
     {

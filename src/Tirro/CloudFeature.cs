@@ -7,9 +7,9 @@ namespace Ostra.Cloud.Firebase;
 /// analytics.</summary>
 internal static class CloudFeature
 {
-    public static Feature Of(global::Backend.Cloud cloud) => new()
+    public static Feature Create(global::Backend.Cloud cloud) => new()
     {
-        AddServices = () =>
+        RegisterServices = () =>
         {
             LogAnalytics.Initialize();
             new FirebaseService(cloud).Initialize();

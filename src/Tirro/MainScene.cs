@@ -35,12 +35,12 @@ internal static class MainScene
     public static SceneObject Build(Configuration configuration, IReadOnlyList<Feature> features)
     {
         foreach (var feature in features)
-            feature.NameComponents?.Invoke();
+            feature.RegisterComponents?.Invoke();
         MainMenu menu = new(features);
         PageNavigator pages = new([.. features, menu.Feature]);
         SceneObject[] topLevelObjects =
         [
-            .. features.SelectMany(static feature => feature.Lasting).Select(static create => create()),
+            .. features.SelectMany(static feature => feature.PersistentObjects).Select(static create => create()),
             pages.Scene, menu.Scene,
         ];
         return new SceneObject("Main")

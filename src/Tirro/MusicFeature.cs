@@ -10,7 +10,7 @@ internal static class MusicFeature
 
     public static Feature Entry { get; } = new()
     {
-        AddServices = static () =>
+        RegisterServices = static () =>
         {
             var songs = AssetProviderFactory.Create("songs", MaxCacheBytes);
             new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();

@@ -15,7 +15,7 @@ if (args is ["--rehearse", var profileFile])
 
 if (args is ["--remind", var hour] && int.TryParse(hour, out var reminderHour))
 {
-    ReminderNotice.ShowAt(reminderHour);
+    ReminderScheduler.ShowAt(reminderHour);
     return 0;
 }
 
@@ -82,10 +82,10 @@ void Run()
         return computerRegistry.PrepareFolder(splashTask.Wait);
     });
     var cloudTask = Task.Run(async () => await folderCheck ? Startup.OpenCloud(cloudOptions) : null);
-    DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
+    DesktopHost host = new(new ProgramInfo("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
-        File = options.DataFolder is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
+        File = options.DataFolder is null ? ProgramInfo.OwnFile : null, Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
     instance.ReceiveLinks(host.OpenLink);
@@ -147,6 +147,6 @@ static void Restart(IEnumerable<string> arguments)
 {
     // If the program runs by way of another one, such as "dotnet", that one needs the path of the program's file first.
     IEnumerable<string> allArguments =
-        ProgramFacts.OwnFile is null ? arguments.Prepend(Environment.GetCommandLineArgs()[0]) : arguments;
+        ProgramInfo.OwnFile is null ? arguments.Prepend(Environment.GetCommandLineArgs()[0]) : arguments;
     using var next = Process.Start(Environment.ProcessPath!, allArguments);
 }

@@ -13,14 +13,14 @@ internal static class ProgressFeature
 {
     private const string DailyGoalToastType = "dailygoaltrack";
 
-    public static Feature Of(Configuration configuration) => new()
+    public static Feature Create(Configuration configuration) => new()
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
         {
             Assets = configuration.Content.ContentAssets,
-            OnUnwrapRouter = new LessonPageRouter(), Completed = AddPathParameters,
+            OnUnwrapRouter = new LessonPageRouter(), CompleteUrl = AddPathParameters,
         })],
-        Lasting = [() => BuildManagers(configuration), ProgressionToast.Build],
+        PersistentObjects = [() => BuildManagers(configuration), ProgressionToast.Build],
     };
 
     private static SceneObject BuildManagers(Configuration configuration)
@@ -63,9 +63,9 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(activityTimer.OnPageOpened);
-            router.OnUrlOpened.AddListener(challenge.PageOpened);
-            router.OnUrlOpened.AddListener(unseenCompletion.PageOpened);
-            router.OnUrlOpened.AddListener(DTuningNotice.PageOpened);
+            router.OnUrlOpened.AddListener(challenge.OnPageOpened);
+            router.OnUrlOpened.AddListener(unseenCompletion.OnPageOpened);
+            router.OnUrlOpened.AddListener(DTuningNotice.OnPageOpened);
             // After a log-in, the tasks may be those of an earlier day.
             TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
         });
@@ -103,7 +103,7 @@ internal static class ProgressFeature
         StreakManager streaks, ProgressionManager levels, ActivityDataManager path, ContentVisitStateController visits,
         DailyChallengeManager challenge, PracticeSessionsManager sessions)
     {
-        ChallengeProgress challengeProgress = new(challenge);
+        ChallengeProgressTracker challengeProgress = new(challenge);
         var activities = ActivityEvents.Current;
         activities.FindLesson = path.GetNode;
         activities.Finished.AddListener(streaks.OnStreakItemCompleted);
@@ -141,7 +141,7 @@ internal static class ProgressFeature
     private static string AddPathParameters(string url, JsonNode lesson)
     {
         if (!lesson.Has("lesson_number")
-            || ActivityAddress.Of(url) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
+            || ActivityUrl.Parse(url) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
         {
             return url;
         }

@@ -97,7 +97,7 @@ public static class Startup
         void AddServices()
         {
             foreach (var feature in features)
-                feature.AddServices?.Invoke();
+                feature.RegisterServices?.Invoke();
         }
     }
 

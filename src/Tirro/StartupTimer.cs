@@ -16,8 +16,9 @@ public sealed class StartupTimer : Behaviour
         ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsOnboardingShown || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
-        ("usable", static () => IsOnboardingShown || Stage.Running.Renderer.Hit(Stage.Running.Surface.Size / 2)?.Object
-            .GetAbove<PageView>() is { Visible: true, Interactive: true }),
+        ("usable", static () => IsOnboardingShown
+            || Stage.Running.Renderer.HitTest(Stage.Running.Surface.Size / 2)?.Object.GetAbove<PageView>()
+                is { Visible: true, Interactive: true }),
     ]);
 
     /// <summary>Whether the onboarding is shown, which a new learner sees in place of a page.</summary>

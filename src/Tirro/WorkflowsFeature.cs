@@ -8,9 +8,9 @@ namespace Modules.CloudWorkflows;
 /// version.</summary>
 internal static class WorkflowsFeature
 {
-    public static Feature Of(Configuration configuration) => new()
+    public static Feature Create(Configuration configuration) => new()
     {
-        AddServices = new WorkflowClientService
+        RegisterServices = new WorkflowClientService
         {
             DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
             WorkflowDelegate = configuration.WorkflowEffects,

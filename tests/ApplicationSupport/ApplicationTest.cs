@@ -45,7 +45,7 @@ public abstract class ApplicationTest : CloudTest
             WaitForOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;
-        Host.StepUntil(() => !Host.Stage.IsHurried);
+        Host.StepUntil(() => !Host.Stage.IsUserWaiting);
         Host.StepQuicklyUntil(() => IsOpen);
         WaitForContent();
     }

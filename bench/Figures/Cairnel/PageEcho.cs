@@ -121,7 +121,7 @@ internal static class PageEcho
         host.PlayedSamples = null;
         RouterSingleton.GoBack();
         // The next song starts the output anew, and doesn't depend on this one.
-        host.StepQuicklyUntil(() => !host.IsSounding);
+        host.StepQuicklyUntil(() => !host.IsOutputRunning);
         return (accepted, count);
 
         void Accept() => accepted.Add(FormattableString.Invariant($"{song.Position:0.00}"));

@@ -20,7 +20,7 @@ internal sealed class PlayedSong
     {
         var songs = Path.Combine(Folders.Packaged, "songs");
         var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
-        Seconds = isWhole ? clip.Length : ExcerptSeconds;
+        Seconds = isWhole ? clip.Duration : ExcerptSeconds;
         Frames = new float[2 * (int)(Seconds * Sound.Rate)];
         clip.Read(Frames, 0);
         using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));

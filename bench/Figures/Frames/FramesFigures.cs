@@ -97,11 +97,11 @@ internal static class FramesFigures
         static void Sway(Stage stage)
         {
             foreach (var part in stage.Scenes.Active.Roots[0].Children)
-                part.Rect.Position += new Vector2(MathF.Sin(stage.Clock.Frame * 0.05f), 0);
+                part.Rect.Position += new Vector2(MathF.Sin(stage.Clock.FrameCount * 0.05f), 0);
         }
 
         static void Grow(Stage stage) =>
-            stage.Scenes.Active.Roots[0].Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.Frame * 0.05f));
+            stage.Scenes.Active.Roots[0].Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.FrameCount * 0.05f));
 
         static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
 
@@ -113,7 +113,7 @@ internal static class FramesFigures
 
         static void ScrollBy(Stage stage, float way) =>
             stage.Scenes.Find<ScrollView>()!.Content.Position +=
-                new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? way : -way);
+                new Vector2(0, stage.Clock.FrameCount % 4000 < 2000 ? way : -way);
 
         void MeasureCard()
         {

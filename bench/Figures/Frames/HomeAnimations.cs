@@ -4,24 +4,24 @@ namespace Figures;
 internal static class HomeAnimations
 {
     public static void Scroll(Stage stage, SceneObject page) =>
-        page.GetBelow<ScrollView>()!.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
+        page.GetBelow<ScrollView>()!.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.FrameCount * 0.03f));
 
     public static void Grow(Stage stage, SceneObject page) =>
-        page.Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.Frame * 0.05f));
+        page.Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.FrameCount * 0.05f));
 
     public static void GrowBlur(Stage stage, SceneObject page)
     {
         if (page.GetBelow<BackdropBlur>() is not { } blur)
             page.Add(new SceneObject("Blur") { (blur = new BackdropBlur()) });
-        blur.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
+        blur.Radius = 4 + 4 * MathF.Sin(stage.Clock.FrameCount * 0.05f);
     }
 
     /// <summary>Opens another page or returns every half second.</summary>
     public static void Slide(Stage stage, SceneObject page)
     {
-        if (stage.Clock.Frame % 60 == 0)
+        if (stage.Clock.FrameCount % 60 == 0)
             _ = RouterSingleton.PushUrl("settings/");
-        else if (stage.Clock.Frame % 60 == 30)
+        else if (stage.Clock.FrameCount % 60 == 30)
             RouterSingleton.GoBack();
     }
 }

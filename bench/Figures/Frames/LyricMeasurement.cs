@@ -33,7 +33,7 @@ internal static class LyricMeasurement
             for (var i = 0; i < words.Count; i++)
             {
                 var label = words[i].Get<TextLabel>()!;
-                label.Text = Words[(stage.Clock.Frame + i) % Words.Length];
+                label.Text = Words[(stage.Clock.FrameCount + i) % Words.Length];
                 label.Size = size;
                 stage.Layout.ForceUpdate(words[i]);
             }

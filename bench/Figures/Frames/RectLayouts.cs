@@ -33,7 +33,7 @@ internal static class RectLayouts
     /// <summary>Resizes one child of each row.</summary>
     public static void ResizeOneChildPerRow(Stage stage)
     {
-        var size = new Vector2(10 + stage.Clock.Frame % 5);
+        var size = new Vector2(10 + stage.Clock.FrameCount % 5);
         foreach (var row in stage.Scenes.Active.Roots[0].Children[0].Children)
             row.Children[0].Get<LayoutElement>()!.Preferred = size;
     }
@@ -65,7 +65,7 @@ internal static class RectLayouts
 
     /// <summary>Changes the first card's title, which may change its width, but not its height.</summary>
     public static void ChangeFirstTitle(Stage stage) =>
-        stage.Scenes.Find<TextLabel>()!.Text = $"Card {stage.Clock.Frame}";
+        stage.Scenes.Find<TextLabel>()!.Text = $"Card {stage.Clock.FrameCount}";
 
     private static SceneObject Grid(Func<Component> make)
     {

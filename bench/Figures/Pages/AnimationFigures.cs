@@ -45,7 +45,7 @@ internal static class AnimationFigures
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
         FrameTimes.Measure(host, "The tuner waits", 300);
-        host.Speak(WaveguideString.Play([.. Enumerable.Range(60, 10)]));
+        host.PlayIntoMicrophone(WaveguideString.Play([.. Enumerable.Range(60, 10)]));
         FrameTimes.Measure(host, "The tuner hears strings", 600);
     }
 
@@ -57,7 +57,7 @@ internal static class AnimationFigures
         host.Click("Play");
         // The bars that are counted in.
         host.Step(300);
-        host.Speak(WaveguideString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
+        host.PlayIntoMicrophone(WaveguideString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
         FrameTimes.Measure(host, "A song plays", 900);
         FrameTimes.Measure(host, "  and jumps back and on each second", 600, frame =>
         {

@@ -23,7 +23,7 @@ internal static class SoundFigures
         SceneObject page = new("Page") { player };
         SoundClip clip = new([.. Voice(0.03).AsSpan(0, 3 * Mixer.Rate)], 1, Mixer.Rate);
         SoundSource[] sources =
-            [.. Enumerable.Range(0, 20).Select(i => new SoundSource { Clip = clip, Loop = true, Pitch = 1 + i / 40f })];
+            [.. Enumerable.Range(0, 20).Select(i => new SoundSource { Clip = clip, IsLooping = true, Pitch = 1 + i / 40f })];
         foreach (var source in sources)
             page.Add(new SceneObject("Source") { source });
         host.Stage.Scenes.Load("Sound", page);

@@ -59,7 +59,7 @@ internal sealed class Listener : IDisposable
     {
         Rest();
         (InTuneAfter, NeedleAfter, _began) = (null, null, _host.Stage.Clock.UnscaledTime);
-        _host.Speak(sound);
+        _host.PlayIntoMicrophone(sound);
         for (var i = sound.Length * 60L / Sound.Rate; i >= 0; i--)
         {
             _host.Step();
@@ -73,7 +73,7 @@ internal sealed class Listener : IDisposable
     /// <summary>Waits until the needle has returned to the middle.</summary>
     private void Rest()
     {
-        _host.Speak([]);
+        _host.PlayIntoMicrophone([]);
         _host.Step(60);
         _needle.ActiveLedIndex = 0;
         _host.Step(90);

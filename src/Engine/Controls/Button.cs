@@ -20,7 +20,7 @@ public class Button : Control, IPointerClick
     /// button.</summary>
     internal void PressByKey()
     {
-        if (IsUsable && Stage.Running.Keys.AcceptsPress(this))
+        if (IsUsable && Stage.Running.Keys.TryClaimPress(this))
             Press();
     }
 

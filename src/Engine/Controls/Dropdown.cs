@@ -25,7 +25,7 @@ public sealed class Dropdown : Control, IPointerClick
     public SceneEvent<int> Changed { get; init; } = [];
 
     /// <summary>Raised with true when the list opens, and with false when it closes.</summary>
-    public SceneEvent<bool> Opened { get; init; } = [];
+    public SceneEvent<bool> OpenChanged { get; init; } = [];
 
     public IReadOnlyList<string> Options
     {
@@ -98,7 +98,7 @@ public sealed class Dropdown : Control, IPointerClick
         Stage.Running.Layout.ForceUpdate(_overlay);
         PositionList(_frame.Rect, List);
         Stage.Running.Keys.Focus(_rows[_value]);
-        Opened.Raise(true);
+        OpenChanged.Raise(true);
     }
 
     public void Close()
@@ -116,7 +116,7 @@ public sealed class Dropdown : Control, IPointerClick
 
         _overlay.Destroy();
         _overlay = _frame = null;
-        Opened.Raise(false);
+        OpenChanged.Raise(false);
     }
 
     /// <summary>Called by the row that was pressed.</summary>

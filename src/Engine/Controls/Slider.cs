@@ -24,10 +24,10 @@ public sealed class Slider : Control, IAxisDrag, ISlider
     public bool IsHeld { get; private set; }
 
     /// <summary>Whether the slider runs from bottom to top.</summary>
-    public bool Vertical { get; set; }
+    public bool IsVertical { get; set; }
 
     /// <summary>The rectangle that reaches from the start to the value.</summary>
-    public RectNode? Filled { get; set; }
+    public RectNode? FillRect { get; set; }
 
     /// <summary>The rectangle that is centred at the value.</summary>
     public RectNode? Knob { get; set; }
@@ -43,7 +43,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     SceneEvent<float> ISlider.OnValueChanged => Changed;
 
-    private int Axis => Vertical ? 1 : 0;
+    private int Axis => IsVertical ? 1 : 0;
 
     public void SetWithoutEvent(float value) => Set(value, raise: false);
 
@@ -147,8 +147,8 @@ public sealed class Slider : Control, IAxisDrag, ISlider
 
     private void ShowValue()
     {
-        if (Filled is not null)
-            Filled.AnchorMax = WithAxis(Filled.AnchorMax, Fraction);
+        if (FillRect is not null)
+            FillRect.AnchorMax = WithAxis(FillRect.AnchorMax, Fraction);
         if (Knob is not null)
         {
             Knob.AnchorMin = WithAxis(Knob.AnchorMin, Fraction);

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws the parts of the scenes that have changed.</summary>
 public sealed class SceneRenderer(Stage stage)
 {
-    private readonly Picture _renderer = new();
+    private readonly IncrementalRenderer _renderer = new();
     private bool _isDirty = true;
     private bool _isAllDirty = true;
 
@@ -18,13 +18,13 @@ public sealed class SceneRenderer(Stage stage)
 
     /// <summary>Returns the topmost graphic that can be hit at this point of the last picture, in surface pixels with y
     /// up.</summary>
-    public Graphic? Hit(Vector2 point) => _renderer.List.Hit(ToPixel(point));
+    public Graphic? HitTest(Vector2 point) => _renderer.List.HitTest(ToPixel(point));
 
     /// <summary>Returns all graphics that can be hit at this point, the topmost first.</summary>
-    public List<Graphic> HitAll(Vector2 point)
+    public List<Graphic> HitTestAll(Vector2 point)
     {
         List<Graphic> graphics = [];
-        _renderer.List.Hit(ToPixel(point), graphics);
+        _renderer.List.HitTest(ToPixel(point), graphics);
         return graphics;
     }
 
@@ -92,14 +92,14 @@ public sealed class SceneRenderer(Stage stage)
             _renderer.Draw(stage.Surface.SkiaSurface.Canvas, part, stage.Surface.Background.ToSkia());
     }
 
-    private (Picture Picture, SKRectI All) CreatePicture(SceneObject target, float scale)
+    private (IncrementalRenderer Picture, SKRectI All) CreatePicture(SceneObject target, float scale)
     {
         stage.Layout.ForceUpdate(target);
         var rect = target.Rect;
         var size = Vector2.Max(Vector2.One, rect.Size * scale);
         SKRectI bounds = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
         Matrix3x2 toPixels = new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale);
-        Picture picture = new();
+        IncrementalRenderer picture = new();
         picture.Begin().BuildTree(target, toPixels, bounds, isSnapshot: true);
         return (picture, bounds);
     }

@@ -30,7 +30,10 @@ internal static class NamedOperation
             return () => Call(target, exact, argument);
         if (argument is not string text
             || overloads.Find(m => GetParameterType(m) is { IsPrimitive: true }) is not { } method)
+        {
             return null;
+        }
+
         var value = Convert.ChangeType(text, GetParameterType(method)!, CultureInfo.InvariantCulture);
         return () => Call(target, method, value);
     }

@@ -8,7 +8,7 @@ public class SceneEvent : SceneEventBase<Action>
 
     private protected override Type? ArgumentType => null;
 
-    private protected override Action Echo => Raise;
+    private protected override Action Relay => Raise;
 
     private protected override Action Adapt(Action<object?> operation) => () => operation(null);
 }
@@ -20,7 +20,7 @@ public class SceneEvent<T> : SceneEventBase<Action<T>>
 
     private protected override Type ArgumentType => typeof(T);
 
-    private protected override Action<T> Echo => Raise;
+    private protected override Action<T> Relay => Raise;
 
     private protected override Action<T> Adapt(Action<object?> operation) => argument => operation(argument);
 }
@@ -32,7 +32,7 @@ public class SceneEvent<T1, T2> : SceneEventBase<Action<T1, T2>>
 
     private protected override Type ArgumentType => typeof(T1);
 
-    private protected override Action<T1, T2> Echo => Raise;
+    private protected override Action<T1, T2> Relay => Raise;
 
     private protected override Action<T1, T2> Adapt(Action<object?> operation) => (first, _) => operation(first);
 }

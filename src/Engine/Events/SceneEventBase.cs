@@ -43,10 +43,10 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>Removes all listeners. Bindings stay.</summary>
     public void RemoveAllListeners() => _listeners = [];
 
-    public Action Follow(ISceneEvent source)
+    public Action RaiseWith(ISceneEvent source)
     {
         var typedSource = (SceneEventBase<THandler>)source;
-        var echo = Echo;
+        var echo = Relay;
         typedSource.AddListener(echo);
         return () => typedSource.RemoveListener(echo);
     }
@@ -69,7 +69,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     private protected abstract Type? ArgumentType { get; }
 
     /// <summary>A handler that raises this event, to be added to another one.</summary>
-    private protected abstract THandler Echo { get; }
+    private protected abstract THandler Relay { get; }
 
     private protected abstract THandler Adapt(Action<object?> operation);
 

@@ -35,7 +35,7 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>The speed of scaled time. Normally 1.</summary>
     public float Scale { get; set; } = 1;
 
-    public long Frame { get; private set; }
+    public long FrameCount { get; private set; }
 
     public DateTimeOffset UtcNow => provider.GetUtcNow();
 
@@ -66,6 +66,6 @@ public sealed class Clock(TimeProvider provider)
         UnscaledDelta = (float)step;
         Time += scaled;
         Delta = (float)scaled;
-        Frame++;
+        FrameCount++;
     }
 }

@@ -49,7 +49,7 @@ internal sealed class FramePacing(Stage stage)
 
     /// <summary>Called after a frame. Returns for how many seconds the host may sleep unless a frame is requested, or 0
     /// while frames have to continue.</summary>
-    public double FindSleepSeconds()
+    public double PlanSleep()
     {
         var now = stage.Clock.UnscaledTime;
         if (IsActive)
@@ -59,6 +59,6 @@ internal sealed class FramePacing(Stage stage)
         return _hasSlept ? Math.Min(MaxSleepSeconds, due) : 0;
     }
 
-    private bool IsActive => stage.IsHurried || stage.Renderer.ChangedAreas.Count > 0 || stage.Tweens.IsAnyPlaying
-        || stage.Mixer.HasSounded(MaxBeatSeconds) || stage.IsListening || stage.Pointers.IsAnyDown;
+    private bool IsActive => stage.IsUserWaiting || stage.Renderer.ChangedAreas.Count > 0 || stage.Tweens.IsAnyPlaying
+        || stage.Mixer.HasSounded(MaxBeatSeconds) || stage.IsMicrophoneOpen || stage.Pointers.IsAnyDown;
 }

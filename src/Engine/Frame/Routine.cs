@@ -63,7 +63,7 @@ public sealed class Routine
             if (_steps.MoveNext())
             {
                 _wait = _steps.Current;
-                _due = _wait.DelaySeconds + (_wait.Type == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
+                _due = _wait.DelaySeconds + (_wait.Type == Wait.Kind.UnscaledSeconds ? clock.UnscaledTime : clock.Time);
                 if (_wait is { Type: Wait.Kind.Routine, AwaitedObject: Routine { IsRunning: false } })
                     _wait = Wait.NextFrame;
             }
@@ -87,7 +87,7 @@ public sealed class Routine
     internal double SecondsUntilDue(Clock clock) => _wait.Type switch
     {
         Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,
-        Wait.Kind.RealSeconds => _due - clock.UnscaledTime,
+        Wait.Kind.UnscaledSeconds => _due - clock.UnscaledTime,
         Wait.Kind.Until or Wait.Kind.Promise or Wait.Kind.Routine => double.PositiveInfinity,
         _ => 0,
     };
@@ -95,7 +95,7 @@ public sealed class Routine
     private bool IsDue(Clock clock) => _wait.Type switch
     {
         Wait.Kind.Seconds => clock.Time >= _due,
-        Wait.Kind.RealSeconds => clock.UnscaledTime >= _due,
+        Wait.Kind.UnscaledSeconds => clock.UnscaledTime >= _due,
         Wait.Kind.Until => ((Func<bool>)_wait.AwaitedObject!)(),
         Wait.Kind.Promise => !((PromiseBase)_wait.AwaitedObject!).IsPending,
         Wait.Kind.Routine => !((Routine)_wait.AwaitedObject!).IsRunning,

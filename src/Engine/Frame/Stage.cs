@@ -59,7 +59,7 @@ public sealed partial class Stage : IDisposable
 
     /// <summary>Set while something is loading that the user waits for: frames then begin as soon as a callback is
     /// posted.</summary>
-    public bool IsHurried { get; set; }
+    public bool IsUserWaiting { get; set; }
 
     internal FramePacing FramePacing { get; }
     internal UpdateLoop UpdateLoop { get; } = new();
@@ -67,7 +67,7 @@ public sealed partial class Stage : IDisposable
 
     /// <summary>Runs a frame. Its order is relied on: a promise that a routine resolves is handled in the late steps of
     /// the same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
-    public void Frame()
+    public void RunFrame()
     {
         Clock.BeginFrame(afterPause: IsPaused, afterSleep: FramePacing.BeginFrame());
         Mixer.BeginFrame();
@@ -77,7 +77,7 @@ public sealed partial class Stage : IDisposable
         Pointers.Dispatch(this);
         Keys.Dispatch(this);
         UpdateLoop.Start();
-        UpdateLoop.Run(static b => b.FixedStep());
+        UpdateLoop.Run(static b => b.EarlyStep());
         UpdateLoop.Run(static b => b.UpdateStep());
         Routines.Run(Clock);
         Delays.Run(Clock);
@@ -98,7 +98,7 @@ public sealed partial class Stage : IDisposable
         SavePreferences();
     }
 
-    internal bool IsListening => _microphone is { IsValueCreated: true, Value.IsOpen: true };
+    internal bool IsMicrophoneOpen => _microphone is { IsValueCreated: true, Value.IsOpen: true };
 
     /// <summary>Wakes the host for a frame. Can be called from any thread.</summary>
     public void RequestFrame() => FramePacing.RequestFrame();

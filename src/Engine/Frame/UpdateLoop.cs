@@ -11,12 +11,12 @@ internal sealed class UpdateLoop
     /// <summary>An enabled behaviour. Once it is disabled, its id is another one, and the entry is removed.</summary>
     private readonly record struct Entry(Behaviour Behaviour, int Id)
     {
-        public bool IsInvalid => Behaviour.StayId != Id;
+        public bool IsInvalid => Behaviour.UpdateEntryId != Id;
     }
 
     public void Enter(Behaviour behaviour)
     {
-        var entry = new Entry(behaviour, ++behaviour.StayId);
+        var entry = new Entry(behaviour, ++behaviour.UpdateEntryId);
         _running[(int)behaviour.Order].Add(entry);
         if (!behaviour.Started)
             _starting.Enqueue(entry);

@@ -8,7 +8,7 @@ public readonly struct Wait
         NextFrame,
         EndOfFrame,
         Seconds,
-        RealSeconds,
+        UnscaledSeconds,
         Until,
         Promise,
         Routine,
@@ -33,7 +33,7 @@ public readonly struct Wait
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
     /// <summary>Waits for this time, which isn't scaled, and continues while the application is paused.</summary>
-    public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
+    public static Wait UnscaledSeconds(float seconds) => new(Kind.UnscaledSeconds, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);
 

@@ -12,7 +12,7 @@ public static class DesktopEntry
 {
     /// <summary>Registers this program for links with the scheme, unless it is already registered at its current
     /// path.</summary>
-    public static void RegisterScheme(ProgramFacts program, string scheme)
+    public static void RegisterScheme(ProgramInfo program, string scheme)
     {
         if (program.File is not { } programFile)
             return;
@@ -42,7 +42,7 @@ public static class DesktopEntry
         Registry.SetValue(commandKey, null, commandLine);
     }
 
-    private static void RegisterOnLinux(string scheme, ProgramFacts program, string programFile)
+    private static void RegisterOnLinux(string scheme, ProgramInfo program, string programFile)
     {
         var folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");

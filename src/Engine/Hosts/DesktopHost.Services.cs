@@ -6,9 +6,9 @@ namespace Engine;
 // The services that the application needs of the desktop.
 public sealed unsafe partial class DesktopHost
 {
-    public ProgramFacts Program { get; }
+    public ProgramInfo Program { get; }
 
-    public DeviceFacts Device { get; }
+    public DeviceInfo Device { get; }
 
     public Folders Folders { get; }
 
@@ -23,11 +23,11 @@ public sealed unsafe partial class DesktopHost
     public static void ShowErrorBox(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
-    public bool OpenAddress(string url)
+    public bool OpenUrl(string url)
     {
-        if (Address.IsAllowed(url) && !Address.IsPlaceholder(url))
+        if (ExternalUrl.IsAllowed(url) && !ExternalUrl.IsPlaceholder(url))
             return SDL_OpenURL(url);
-        Log.Warning(Address.IsPlaceholder(url)
+        Log.Warning(ExternalUrl.IsPlaceholder(url)
             ? $"[Host] Not opened, for there is no such page yet: {url}"
             : $"[Host] Not opened, for it is neither a web page nor a mail address: {url}");
         return false;
@@ -63,13 +63,13 @@ public sealed unsafe partial class DesktopHost
             SDL_EnableScreenSaver();
     }
 
-    public bool IsFullScreen { get => _placement.IsFull; set => _placement.IsFull = value; }
+    public bool IsFullScreen { get => _placement.IsFullScreen; set => _placement.IsFullScreen = value; }
 
     /// <summary>Asks the system for a window of this orientation. As long as the window has another one, the surface
     /// fills only a part of it.</summary>
-    public void RequestOrientation(SurfaceShape orientation)
+    public void RequestOrientation(SurfaceOrientation orientation)
     {
-        if (_area.RequestShape(orientation))
+        if (_area.RequestOrientation(orientation))
             Stage.Events.Post(_ => Resize());
     }
 

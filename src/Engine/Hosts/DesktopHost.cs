@@ -39,7 +39,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private bool _isMinimised;
     private int _isAsleep;
 
-    public DesktopHost(ProgramFacts program)
+    public DesktopHost(ProgramInfo program)
     {
         FallbackFonts.Prepare();
         Program = program;
@@ -66,7 +66,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _area = new(_window);
         _area.Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density) { SafeAreaInsets = _area.MeasureSafeArea() };
-        Device = DeviceFacts.Of(surface, program.IsTablet);
+        Device = DeviceInfo.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
         Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);
@@ -116,7 +116,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             }
 
             Draw();
-            if (Stage.FramePacing.FindSleepSeconds() is > 0 and var maxSeconds)
+            if (Stage.FramePacing.PlanSleep() is > 0 and var maxSeconds)
             {
                 // This frame only moves the clock on. Otherwise, an animation that the event starts would skip
                 // the time of the sleep.
@@ -129,7 +129,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
             if (due - watch.Elapsed is not { Ticks: > 0 } timeLeft)
                 continue;
-            if (!Stage.IsHurried)
+            if (!Stage.IsUserWaiting)
             {
                 SDL_DelayNS((ulong)timeLeft.TotalNanoseconds);
                 continue;
@@ -143,7 +143,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     /// <summary>Runs one frame and shows its picture. Can be called before <see cref="Run"/>.</summary>
     public void Draw()
     {
-        Stage.Frame();
+        Stage.RunFrame();
         Present();
     }
 

@@ -7,9 +7,9 @@ public sealed partial class HeadlessHost
 {
     private readonly WindowOrientation _orientation = new();
 
-    public ProgramFacts Program { get; set; }
+    public ProgramInfo Program { get; set; }
 
-    public DeviceFacts Device { get; }
+    public DeviceInfo Device { get; }
 
     /// <summary>The program's own folders, or else temporary ones that are deleted with the host.</summary>
     public Folders Folders => _folders ??= Program.Folders ?? Folders.CreateBelow((_temporaryFolder = new()).Path);
@@ -17,15 +17,15 @@ public sealed partial class HeadlessHost
     public string Clipboard { get; set; } = "";
 
     /// <summary>The URLs and files that were opened outside the application.</summary>
-    public List<string> OpenedAddresses { get; } = [];
+    public List<string> OpenedUrls { get; } = [];
 
     public bool IsKeptAwake { get; private set; }
 
-    public bool OpenAddress(string url)
+    public bool OpenUrl(string url)
     {
-        if (!Address.IsAllowed(url))
+        if (!ExternalUrl.IsAllowed(url))
             return false;
-        OpenedAddresses.Add(url);
+        OpenedUrls.Add(url);
         return true;
     }
 
@@ -33,7 +33,7 @@ public sealed partial class HeadlessHost
     {
         if (!File.Exists(Path.Combine(AppContext.BaseDirectory, name)))
             return false;
-        OpenedAddresses.Add(name);
+        OpenedUrls.Add(name);
         return true;
     }
 
@@ -63,10 +63,10 @@ public sealed partial class HeadlessHost
 
     public bool IsFullScreen { get; set; }
 
-    public void RequestOrientation(SurfaceShape orientation) => Stage.Events.Post(stage =>
+    public void RequestOrientation(SurfaceOrientation orientation) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var newSize = _orientation.FindSize(
+        var newSize = _orientation.ChangeOrientation(
             orientation, size.Width, size.Height, maxSize: (int.MaxValue, int.MaxValue));
         if (newSize != size)
             stage.ResizeSurface(newSize.Width, newSize.Height, stage.Surface.Density);

@@ -39,7 +39,7 @@ public sealed partial class HeadlessHost
     public double OutputSpeed { get; set; } = 1;
 
     /// <summary>Whether the output takes samples from the mixer.</summary>
-    public bool IsSounding { get; private set; }
+    public bool IsOutputRunning { get; private set; }
 
     /// <summary>Switches to another output, as when headphones are plugged in or pulled out.</summary>
     public void ChangeOutput(string name, bool isLoss = false)
@@ -61,13 +61,13 @@ public sealed partial class HeadlessHost
     }
 
     /// <summary>Plays these mono samples into the microphone, and then silence.</summary>
-    public void Speak(float[] samples)
+    public void PlayIntoMicrophone(float[] samples)
     {
         _microphoneSamples = samples;
         _microphoneOffset = 0;
     }
 
-    public void SetOutputRunning(bool on) => IsSounding = on;
+    public void SetOutputRunning(bool on) => IsOutputRunning = on;
 
     public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];
 
@@ -82,7 +82,7 @@ public sealed partial class HeadlessHost
 
     private void AdvanceSound()
     {
-        if (IsSounding)
+        if (IsOutputRunning)
         {
             _samplesDue += FrameSamples * OutputSpeed;
             if (_outputBlock.Length != 2 * (int)_samplesDue)

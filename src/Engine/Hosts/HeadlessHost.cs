@@ -26,15 +26,15 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private bool _hasTimedOut;
     private TemporaryFolder? _temporaryFolder;
 
-    public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
+    public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramInfo? program = null)
     {
         Program = program ?? new("Headless", "example.headless");
         Time = new ManualTimeProvider(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);
-        Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
+        Device = DeviceInfo.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
         Stage = new Stage(surface, this, Time);
         Stage.Random.Seed(1);
-        Stage.Mixer.WaitsForSounds = true;
+        Stage.Mixer.WaitsForDecoders = true;
     }
 
     public ManualTimeProvider Time { get; }
@@ -162,7 +162,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private void Frame(bool isDrawn)
     {
         Stage.Renderer.IsSuspended = !isDrawn;
-        Stage.Frame();
+        Stage.RunFrame();
         Stage.Renderer.IsSuspended = false;
         FrameEnded?.Invoke();
     }

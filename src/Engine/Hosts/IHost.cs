@@ -4,9 +4,9 @@ namespace Engine;
 /// say so.</summary>
 public interface IHost
 {
-    ProgramFacts Program { get; }
+    ProgramInfo Program { get; }
 
-    DeviceFacts Device { get; }
+    DeviceInfo Device { get; }
 
     Folders Folders { get; }
 
@@ -14,7 +14,7 @@ public interface IHost
 
     /// <summary>Opens a web page or a new mail outside the application. Returns false for URLs with another scheme than
     /// http, https and mailto, and if the system refuses.</summary>
-    bool OpenAddress(string url);
+    bool OpenUrl(string url);
 
     /// <summary>Opens a file that came with the program, in the user's own program for such files.</summary>
     bool OpenPackagedFile(string name);
@@ -40,7 +40,7 @@ public interface IHost
     bool IsFullScreen { get; set; }
 
     /// <summary>Gives the surface this orientation from the next frame on.</summary>
-    void RequestOrientation(SurfaceShape orientation);
+    void RequestOrientation(SurfaceOrientation orientation);
 
     /// <summary>Turns text input on, for a field with this rectangle in surface pixels. Null turns it off.</summary>
     void SetTextInputArea(RectNode? rect);

@@ -102,14 +102,14 @@ public static class SimulatedUser
 
     /// <summary>Plays a sound file into the microphone, and then silence. Only its first channel counts, and it must
     /// have the microphone's rate.</summary>
-    public static void Speak(this HeadlessHost host, string file)
+    public static void PlayIntoMicrophone(this HeadlessHost host, string file)
     {
         var clip = SoundClip.Decode(File.ReadAllBytes(file));
         Contract.Precondition(clip.Rate == Microphone.Rate, "The microphone has another rate.");
         var samples = new float[clip.Frames];
         for (var i = 0; i < samples.Length; i++)
             samples[i] = clip.Samples[i * clip.Channels];
-        host.Speak(samples);
+        host.PlayIntoMicrophone(samples);
     }
 
     private static void Post(this HeadlessHost host, PointerPhase phase, Vector2 position, int id)

@@ -153,7 +153,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     public void Update()
     {
         var now = Now;
-        if (_thread.HasCaughtUp())
+        if (_thread.TryCatchUp())
             Synchronise();
         if (now >= _restartAt && !_thread.IsLate)
         {

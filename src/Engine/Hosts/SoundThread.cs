@@ -30,7 +30,7 @@ internal sealed class SoundThread
     }
 
     /// <summary>Allows new calls once a late one is done. Returns true if this was the case.</summary>
-    public bool HasCaughtUp()
+    public bool TryCatchUp()
     {
         if (!IsLate || !_running.IsCompleted)
             return false;

@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed unsafe class WindowArea(SDL_Window* window)
 {
     private readonly WindowOrientation _orientation = new();
-    private SurfaceShape _requestedOrientation;
+    private SurfaceOrientation _requestedOrientation;
     private SDL_Rect _surfaceArea;
 
     /// <summary>The part of the window that shows the surface, in the window's pixels.</summary>
@@ -18,7 +18,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         density = Math.Max(0.5f, SDL_GetWindowDisplayScale(window));
-        pixels = _requestedOrientation.ShrinkToShape(Math.Max(1, width), Math.Max(1, height));
+        pixels = _requestedOrientation.FitInto(Math.Max(1, width), Math.Max(1, height));
         _surfaceArea = new()
         {
             x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
@@ -43,7 +43,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
 
     /// <summary>Resizes the window for a page that needs this orientation. Returns false if it was requested
     /// already.</summary>
-    public bool RequestShape(SurfaceShape orientation)
+    public bool RequestOrientation(SurfaceOrientation orientation)
     {
         if (_requestedOrientation == orientation)
             return false;
@@ -59,7 +59,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_Rect area;
         var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
         var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
-        var newSize = _orientation.FindSize(orientation, width, height, maxSize);
+        var newSize = _orientation.ChangeOrientation(orientation, width, height, maxSize);
         if (newSize == (width, height))
             return true;
         int x, y;

@@ -17,22 +17,22 @@ internal sealed class WindowOrientation
     /// get.</summary>
     /// <param name="width">The window's current width.</param>
     /// <param name="height">The window's current height.</param>
-    public (int Width, int Height) FindSize(
-        SurfaceShape orientation, int width, int height, (int Width, int Height) maxSize)
+    public (int Width, int Height) ChangeOrientation(
+        SurfaceOrientation orientation, int width, int height, (int Width, int Height) maxSize)
     {
         // The user has resized the window meanwhile, so it keeps its size.
         if ((width, height) != _requestedSize)
             _userSize = null;
         var isWide = width > height;
-        if ((orientation == SurfaceShape.Portrait && isWide)
-            || (orientation == SurfaceShape.Landscape && !isWide))
+        if ((orientation == SurfaceOrientation.Portrait && isWide)
+            || (orientation == SurfaceOrientation.Landscape && !isWide))
         {
             _userSize ??= (width, height);
             var scale = Math.Min(1, Math.Min((float)maxSize.Width / height, (float)maxSize.Height / width));
             return _requestedSize = ((int)(height * scale), (int)(width * scale));
         }
 
-        if (orientation != SurfaceShape.Any || _userSize is not { } userSize)
+        if (orientation != SurfaceOrientation.Any || _userSize is not { } userSize)
             return (width, height);
         _userSize = null;
         return userSize.Width > userSize.Height == isWide ? (width, height) : userSize;

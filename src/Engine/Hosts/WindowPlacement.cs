@@ -30,7 +30,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 
     /// <summary>Whether the window fills the screen. A change takes effect between two frames, since a picture that is
     /// on its way still has the old size.</summary>
-    public bool IsFull { get => _isFullRequested; set => _isFullRequested = value; }
+    public bool IsFullScreen { get => _isFullRequested; set => _isFullRequested = value; }
 
     /// <summary>Whether the system determines the window's size, so that it can't be changed here.</summary>
     public static bool IsSizedBySystem(SDL_Window* window) =>
@@ -92,7 +92,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         };
     }
 
-    /// <summary>Applies <see cref="IsFull"/> and reads the window's bounds. Called between two frames.</summary>
+    /// <summary>Applies <see cref="IsFullScreen"/> and reads the window's bounds. Called between two frames.</summary>
     /// <param name="isRotated">Whether a page has changed the window's orientation, which isn't saved.</param>
     public void Update(double now, bool isRotated)
     {

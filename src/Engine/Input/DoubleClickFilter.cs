@@ -16,7 +16,7 @@ internal sealed class DoubleClickFilter
     private bool _wasDragged;
 
     /// <summary>Called for every press. Returns whether it is meant for the object that it hit.</summary>
-    public bool Accepts(SceneObject? hit, in PointerChange press, Stage stage)
+    public bool TryAccept(SceneObject? hit, in PointerChange press, Stage stage)
     {
         var clicked = HandlerDispatcher.NearestWithHandler<IPointerClick>(hit);
         var now = stage.Clock.UnscaledTime;
@@ -24,7 +24,7 @@ internal sealed class DoubleClickFilter
             && Vector2.Distance(press.Position, _lastPosition) < MaxDistance * stage.Surface.Density;
         // If the first object is still there, nothing came up: the user has gone on to another one beside it.
         if (_wasDragged || !(press.IsRepeated || isTappedAgain)
-            || HandlerDispatcher.NearestWithHandler<IPointerClick>(stage.Renderer.Hit(_lastPosition)?.Object)
+            || HandlerDispatcher.NearestWithHandler<IPointerClick>(stage.Renderer.HitTest(_lastPosition)?.Object)
                 == _firstTarget)
         {
             _firstTarget = clicked;

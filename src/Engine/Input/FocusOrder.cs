@@ -38,7 +38,7 @@ internal static class FocusOrder
 
         var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
         var view = NearestVerticalView(focused)
-            ?? NearestVerticalView(stage.Renderer.Hit(stage.Surface.Size / 2)?.Object);
+            ?? NearestVerticalView(stage.Renderer.HitTest(stage.Surface.Size / 2)?.Object);
         view?.ScrollByKey(key.Key);
 
         static ScrollView? NearestVerticalView(SceneObject? target) =>
@@ -63,7 +63,7 @@ internal static class FocusOrder
 
         if (point != Vector2.Clamp(point, Vector2.Zero, stage.Surface.Size))
             return false;
-        var hit = stage.Renderer.Hit(point)?.Object;
+        var hit = stage.Renderer.HitTest(point)?.Object;
         // A view may be empty in the middle: then there is the page that it stands on, or nothing.
         return hit is null
             ? isScrolledAway

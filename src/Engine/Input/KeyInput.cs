@@ -57,7 +57,7 @@ public sealed class KeyInput
 
     /// <summary>Called when a key presses a button. Returns whether the press is meant for it: the second half of a
     /// double press counts only for the button that had the first half, not for one that has appeared since.</summary>
-    internal bool AcceptsPress(Button button) => (_doublePressTarget ??= button) == button;
+    internal bool TryClaimPress(Button button) => (_doublePressTarget ??= button) == button;
 
     public void Focus(IFocusable? control)
     {
@@ -78,7 +78,10 @@ public sealed class KeyInput
     {
         if (Focused is Component { Object: var focusedObject } && hit != focusedObject
             && hit?.IsBelow(focusedObject) != true)
+        {
             Focus(null);
+        }
+
         _formerlyFocused = null;
         FormerView = null;
     }

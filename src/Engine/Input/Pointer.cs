@@ -24,7 +24,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         Event.Position = change.Position;
         Event.Wheel = change.Wheel;
         Event.Handled = false;
-        var hit = stage.Renderer.Hit(change.Position)?.Object;
+        var hit = stage.Renderer.HitTest(change.Position)?.Object;
         switch (change.Phase)
         {
             case PointerPhase.Pressed:
@@ -32,7 +32,7 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 if (IsDown)
                     Release(hit, isCompleted: false);
                 Hover(hit);
-                var isMeant = clicks.Accepts(hit, change, stage);
+                var isMeant = clicks.TryAccept(hit, change, stage);
                 if (isMeant)
                     stage.Keys.OnPointerPressed(hit);
                 Press(isMeant ? hit : null);
@@ -48,8 +48,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
                 Hover(id == 0 ? hit : null);
                 break;
             case PointerPhase.Scrolled:
-                var scrolled = HandlerDispatcher.NearestWithHandler<IWheel>(hit);
-                Send<IWheel>(scrolled, static (h, e) => h.Wheel(e));
+                var scrolled = HandlerDispatcher.NearestWithHandler<IPointerWheel>(hit);
+                Send<IPointerWheel>(scrolled, static (h, e) => h.PointerWheel(e));
                 break;
         }
     }
@@ -147,7 +147,10 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         SendPointerUp(isCompleted);
         if (isCompleted && _clickTarget is not null
             && _clickTarget == HandlerDispatcher.NearestWithHandler<IPointerClick>(hit))
+        {
             Send<IPointerClick>(_clickTarget, static (h, e) => h.PointerClick(e));
+        }
+
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
         var wasDragged = Event.Dragged is not null;
         Event.Pressed = Event.Dragged = _clickTarget = null;

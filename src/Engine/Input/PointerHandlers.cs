@@ -59,7 +59,7 @@ public interface IAxisDrag : IDrag
     bool AcceptsDrag(int axis);
 }
 
-public interface IWheel
+public interface IPointerWheel
 {
-    void Wheel(PointerEvent pointer);
+    void PointerWheel(PointerEvent pointer);
 }

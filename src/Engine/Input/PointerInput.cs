@@ -68,6 +68,6 @@ public sealed class PointerInput
     private void UpdateHover(Stage stage)
     {
         if (stage.Renderer.ChangedAreas.Count > 0 && _pointers.TryGetValue(0, out var mouse))
-            mouse.Hover(stage.Renderer.Hit(mouse.Event.Position)?.Object);
+            mouse.Hover(stage.Renderer.HitTest(mouse.Event.Position)?.Object);
     }
 }

@@ -65,7 +65,7 @@ public sealed partial class MediaPlayer
         // Frames that aren't shown need no new picture.
         if (_hasShownPicture && Stage.Running.Renderer.IsSuspended)
             return;
-        if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForSounds) is not { } picture)
+        if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForDecoders) is not { } picture)
             return;
         Screen.Picture = picture;
         if (_hasShownPicture)

@@ -29,15 +29,15 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
     public double Time => _sound?.GetHeardSeconds(Stage.Running.Mixer.HeardFrame) ?? 0;
 
     /// <summary>The length in seconds, or NaN until it is known.</summary>
-    public double Duration => _sound?.Length ?? double.NaN;
+    public double Duration => _sound?.Duration ?? double.NaN;
 
-    public bool Loop
+    public bool IsLooping
     {
         get => _isLoop;
         set
         {
             _isLoop = value;
-            _sound?.IsLoop = value;
+            _sound?.IsLooping = value;
         }
     }
 
@@ -173,7 +173,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
             _sound = new MediaSound(
                 file, () => PostForItem(itemVersion, EndSeek), error => PostForItem(itemVersion, () => Fail(error)))
             {
-                IsLoop = _isLoop,
+                IsLooping = _isLoop,
             };
             ShowVideo(file as VideoFile, subtitles);
             PostEvent(MediaEvent.ReadyToPlay);

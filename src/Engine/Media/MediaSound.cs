@@ -40,12 +40,12 @@ internal sealed class MediaSound : IDisposable
         _onSeekEnded = onSeekEnded;
         _onFailed = onFailed;
         _stretcher = new TimeStretcher(_ring);
-        Length = (double)file.Frames / file.Rate;
+        Duration = (double)file.Frames / file.Rate;
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
     }
 
     /// <summary>The length in seconds.</summary>
-    public double Length { get; }
+    public double Duration { get; }
 
     /// <summary>The number of seeks so far.</summary>
     public int SeekCount => Volatile.Read(ref _seekCount);
@@ -60,7 +60,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    public bool IsLoop
+    public bool IsLooping
     {
         get => _isLoop;
         set
@@ -122,7 +122,7 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_lock)
         {
-            _seekTarget = (long)Math.Round(Math.Clamp(seconds, 0, Length) * _file.Rate);
+            _seekTarget = (long)Math.Round(Math.Clamp(seconds, 0, Duration) * _file.Rate);
             Monitor.PulseAll(_lock);
         }
     }
@@ -139,7 +139,10 @@ internal sealed class MediaSound : IDisposable
             var frames = output.Length / 2;
             while (waitsForDecoder && !_isClosed && CountReady(step, isStretched) < frames
                 && (_seekTarget >= 0 || !_isAtEnd))
+            {
                 Monitor.Wait(_lock);
+            }
+
             var readyFrames = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < readyFrames; i++)
             {

@@ -13,7 +13,7 @@ internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
     /// sound stays where it began.</summary>
     protected override int Fill(Span<float> output, long outputFrame)
     {
-        var filled = sound.Read(output, outputFrame, Speed, IsStopping, mixer.WaitsForSounds);
+        var filled = sound.Read(output, outputFrame, Speed, IsStopping, mixer.WaitsForDecoders);
         if (filled == 0)
             return 0;
         output = output[..(2 * filled)];

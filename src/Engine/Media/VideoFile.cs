@@ -105,7 +105,7 @@ internal sealed class VideoFile : SoundFile
         // The index counts from the name of the list, four bytes before its first chunk.
         var listOffset = offset - 4;
         var isPicture = false;
-        while (RiffChunk.Find(_stream, offset, end) is { } chunk)
+        while (RiffChunk.ReadHeader(_stream, offset, end) is { } chunk)
         {
             // "strh" is the header of a stream, "strf" its format, and "idx1" the index.
             if (chunk.Name == "LIST" && depth < MaxDepth)

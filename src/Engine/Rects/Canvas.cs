@@ -26,7 +26,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The size that the interface was designed for. If null, a unit is a logical pixel.</summary>
-    public Vector2? Reference { get => _reference; set => Set(ref _reference, value); }
+    public Vector2? ReferenceSize { get => _reference; set => Set(ref _reference, value); }
 
     /// <summary>Which side has to match the reference: 0 the width, 1 the height, or a blend of both.</summary>
     public float Match { get => _match; set => Set(ref _match, value); }

@@ -27,7 +27,7 @@ public sealed class GridGroup : LayoutGroup
 
     protected override LayoutSize MeasureContent(int axis)
     {
-        var count = Arranged.Count();
+        var count = ArrangedChildren.Count();
         if (axis == 1)
             return Size(CalculateGridSize(count).Rows, CalculateGridSize(count).Rows);
         if (_columns > 0)
@@ -42,7 +42,7 @@ public sealed class GridGroup : LayoutGroup
 
     public override void Arrange(int axis)
     {
-        List<SceneObject> children = [.. Arranged];
+        List<SceneObject> children = [.. ArrangedChildren];
         if (axis == 0)
         {
             // Sets only the widths. The positions follow in the vertical pass, when the grid's height is known, too.

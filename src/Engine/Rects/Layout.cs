@@ -166,7 +166,7 @@ public sealed partial class Layout
             target.Rect.LastNotifiedSize = target.Rect.Size;
             for (var c = 0; c < target.ComponentList.Count; c++)
             {
-                if (target.ComponentList[c] is { ActiveAndEnabled: true } component and ISizeChanged listener)
+                if (target.ComponentList[c] is { ActiveAndEnabled: true } component and ISizeListener listener)
                     NotifySizeChanged(component, listener);
             }
         }
@@ -174,7 +174,7 @@ public sealed partial class Layout
         _resized.RemoveRange(0, count);
     }
 
-    private static void NotifySizeChanged(Component component, ISizeChanged listener)
+    private static void NotifySizeChanged(Component component, ISizeListener listener)
     {
         try
         {

@@ -41,7 +41,7 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
     protected internal override void DisableStep() => Stage.Running.Layout.InvalidateSize(Object);
 
     /// <summary>The children that are arranged, in order.</summary>
-    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(IsInLayout);
+    protected IEnumerable<SceneObject> ArrangedChildren => Object.Children.Where(IsInLayout);
 
     protected internal static bool IsInLayout(SceneObject child) =>
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };

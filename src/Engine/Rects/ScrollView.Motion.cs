@@ -20,7 +20,7 @@ public partial class ScrollView
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;
 
-    public virtual void Wheel(PointerEvent pointer)
+    public virtual void PointerWheel(PointerEvent pointer)
     {
         var delta = pointer.Wheel;
         var axis = MathF.Abs(delta.X) > MathF.Abs(delta.Y) ? 0 : 1;
@@ -28,7 +28,7 @@ public partial class ScrollView
         {
             if (ViewAbove(axis) is { } outer)
             {
-                outer.Wheel(pointer);
+                outer.PointerWheel(pointer);
                 return;
             }
 

@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Scrolls its content by dragging, wheel and keys. After a drag the content coasts, and returns if it went
 /// past an end. Its position is read from its edges, so other code can move or resize it at any time.</summary>
-public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDrag, IDragEnd, IWheel
+public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDrag, IDragEnd, IPointerWheel
 {
     /// <summary>The maximum speed, in units per second, at which a press still counts for the control below it. Users
     /// can't aim at faster ones.</summary>

@@ -5,7 +5,7 @@ internal static class ScrollVisibility
 {
     /// <summary>Whether the view or its content is the topmost object at this point of the surface.</summary>
     public static bool IsVisibleAt(this ScrollView view, Vector2 point) =>
-        view.Viewport.Contains(point) && Stage.Running.Renderer.Hit(point) is { } topmost
+        view.Viewport.Contains(point) && Stage.Running.Renderer.HitTest(point) is { } topmost
             && view.Contains(topmost.Object);
 
     /// <summary>Returns the height of the view's lower or upper part that is covered by other objects, such as a
@@ -16,7 +16,7 @@ internal static class ScrollVisibility
         var edge = atBottom ? viewport.Min.Y : viewport.Max.Y;
         Vector2 point = new((viewport.Min.X + viewport.Max.X) / 2, atBottom ? edge + 1 : edge - 1);
         var hidden = 0f;
-        foreach (var covering in Stage.Running.Renderer.HitAll(Vector2.Transform(point, viewport.ToWorld)))
+        foreach (var covering in Stage.Running.Renderer.HitTestAll(Vector2.Transform(point, viewport.ToWorld)))
         {
             if (view.Contains(covering.Object) || view.Object.IsBelow(covering.Object))
                 break;

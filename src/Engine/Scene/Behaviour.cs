@@ -15,7 +15,7 @@ public abstract class Behaviour : Component
 
     /// <summary>Identifies the behaviour's current entry in the update loop. Incremented when it enters and when it
     /// leaves, which makes older entries invalid.</summary>
-    internal int StayId { get; set; }
+    internal int UpdateEntryId { get; set; }
 
     protected internal virtual StepOrder Order => StepOrder.Normal;
 
@@ -29,7 +29,7 @@ public abstract class Behaviour : Component
     protected internal virtual void StartStep() { }
 
     /// <summary>Runs in every frame, before all update steps.</summary>
-    protected internal virtual void FixedStep() { }
+    protected internal virtual void EarlyStep() { }
 
     /// <summary>Runs in every frame, before routines, tweens and posted callbacks.</summary>
     protected internal virtual void UpdateStep() { }
@@ -46,7 +46,7 @@ public abstract class Behaviour : Component
     /// <summary>Runs when the application ends.</summary>
     protected internal virtual void QuitStep() { }
 
-    internal void EnterFrames() => Stage.Current?.UpdateLoop.Enter(this);
+    internal void JoinUpdateLoop() => Stage.Current?.UpdateLoop.Enter(this);
 
-    internal void LeaveFrames() => StayId++;
+    internal void LeaveUpdateLoop() => UpdateEntryId++;
 }

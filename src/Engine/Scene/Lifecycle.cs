@@ -53,14 +53,14 @@ internal static class Lifecycle
         component.IsSwitchedOn = isEnabled;
         if (isEnabled)
         {
-            (component as Behaviour)?.EnterFrames();
-            if (component is ISizeChanged)
+            (component as Behaviour)?.JoinUpdateLoop();
+            if (component is ISizeListener)
                 component.Rect.OnSizeListenerEnabled();
             RunSafely(component, static c => c.EnableStep());
         }
         else
         {
-            (component as Behaviour)?.LeaveFrames();
+            (component as Behaviour)?.LeaveUpdateLoop();
             RunSafely(component, static c => c.DisableStep());
         }
     }

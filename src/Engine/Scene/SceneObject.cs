@@ -95,7 +95,7 @@ public sealed partial class SceneObject : IEnumerable
 
         if (component is IArranger arranger)
             Arranger ??= arranger;
-        HasSizeListeners |= component is ISizeChanged;
+        HasSizeListeners |= component is ISizeListener;
         component.AttachedStep();
         if (ActiveInTree)
             Lifecycle.Begin(component);

@@ -11,7 +11,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
 
     public SoundClip Clip => clip;
 
-    public bool IsLoop
+    public bool IsLooping
     {
         get => _isLoop;
         set => _isLoop = value;

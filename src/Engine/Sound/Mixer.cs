@@ -63,7 +63,7 @@ public sealed class Mixer
     internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _lastSoundTime < seconds;
 
     /// <summary>Whether the output waits for slow decoders. For tests, whose clock doesn't advance meanwhile.</summary>
-    internal bool WaitsForSounds { get; set; }
+    internal bool WaitsForDecoders { get; set; }
 
     /// <summary>The next output frame that the device will request.</summary>
     public long NextFrame => Interlocked.Read(ref _nextFrame);

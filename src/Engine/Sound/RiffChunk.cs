@@ -13,7 +13,7 @@ internal readonly record struct RiffChunk(string Name, long Start, long Length)
     /// <summary>Reads the header of the chunk at this offset, or returns null if there is no complete one. Some
     /// programs never fill in the length of the last chunk, so a chunk ends at <paramref name="end"/> at the
     /// latest.</summary>
-    public static RiffChunk? Find(Stream stream, long offset, long end)
+    public static RiffChunk? ReadHeader(Stream stream, long offset, long end)
     {
         if (offset + HeaderLength > end)
             return null;

@@ -31,7 +31,7 @@ public sealed class SoundClip
     public int Frames => _samples.Length / Channels;
 
     /// <summary>The length in seconds.</summary>
-    public double Length => (double)Frames / Rate;
+    public double Duration => (double)Frames / Rate;
 
     internal ReadOnlySpan<float> Samples => _samples;
 

@@ -29,13 +29,13 @@ public sealed class SoundSource : Component, ISoundPlayer
         }
     }
 
-    public bool Loop
+    public bool IsLooping
     {
         get => _isLoop;
         set
         {
             _isLoop = value;
-            _voice?.IsLoop = value;
+            _voice?.IsLooping = value;
         }
     }
 

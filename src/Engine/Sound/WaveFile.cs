@@ -15,8 +15,8 @@ internal sealed class WaveFile : SoundFile
         _stream = stream;
         try
         {
-            var chunk = RiffChunk.Find(stream, FirstChunkOffset, stream.Length);
-            for (; chunk is { Name: not "data" } other; chunk = RiffChunk.Find(stream, other.Next, stream.Length))
+            var chunk = RiffChunk.ReadHeader(stream, FirstChunkOffset, stream.Length);
+            for (; chunk is { Name: not "data" } other; chunk = RiffChunk.ReadHeader(stream, other.Next, stream.Length))
             {
                 if (other.Name == "fmt ")
                     _format = PcmFormat.Read(other.Read(stream));

@@ -48,7 +48,10 @@ internal static class BidiOrder
             var next = i + 1;
             while (next < end && char.IsDigit(plain[glyphs[i].CharIndex])
                 && char.IsDigit(plain[glyphs[next].CharIndex]))
+            {
                 next++;
+            }
+
             for (var j = i; j < next; j++)
                 right -= glyphs[j].Advance;
             var x = right;

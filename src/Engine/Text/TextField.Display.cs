@@ -22,7 +22,7 @@ public sealed partial class TextField
     }
 
     /// <summary>Scrolls to the caret, which the new size may have hidden.</summary>
-    void ISizeChanged.SizeChanged()
+    void ISizeListener.SizeChanged()
     {
         if (IsFocused)
             Show();

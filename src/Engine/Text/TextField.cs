@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A line of text that the user can edit.</summary>
-public sealed partial class TextField : Control, ISizeChanged, IPointerClick, IDrag
+public sealed partial class TextField : Control, ISizeListener, IPointerClick, IDrag
 {
     private readonly EditableText _editor;
     private string _textAtFocus = "";

@@ -18,7 +18,7 @@ public sealed partial class TextLayout
         _style = style;
         RichText richText = new(text, style, withTags);
         Plain = richText.Plain;
-        Shaper.Shape(richText, style, width, _glyphs, _runs);
+        TextShaper.Shape(richText, style, width, _glyphs, _runs);
         LineBreaker breaker = new(richText, _glyphs, style.Size, width);
         _lines = breaker.Break();
         BreaksWords = breaker.BreaksWords;
@@ -99,7 +99,7 @@ public sealed partial class TextLayout
         var charStyle = _runs[_glyphs[end - 1].RunIndex].Style;
         List<Glyph> dots = [];
         var style = _style with { Size = charStyle.Size, Weight = charStyle.Weight };
-        Shaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
+        TextShaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
         _runs[^1] = _runs[^1] with { Style = charStyle };
         while (end > line.FirstGlyph + 1 && (RightEdge(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
             end--;

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>A curve through authored points, for movements that no formula describes.</summary>
-public sealed class Curve(params Curve.Key[] keys)
+public sealed class Curve(params Curve.Keyframe[] keys)
 {
     /// <summary>A point of the curve, with its slopes on both sides.</summary>
-    public readonly record struct Key(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
+    public readonly record struct Keyframe(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
 
-    public IReadOnlyList<Key> Keys => keys;
+    public IReadOnlyList<Keyframe> Keys => keys;
 
     /// <summary>Returns the value at this time. Before the first key and after the last one it is constant.</summary>
     public float Evaluate(float time)
@@ -46,7 +46,7 @@ public sealed class Curve(params Curve.Key[] keys)
     private static float Cubic(float first, float second, float t) =>
         3 * (1 - t) * (1 - t) * t * first + 3 * (1 - t) * t * t * second + t * t * t;
 
-    private static float Interpolate(Key from, Key to, float time)
+    private static float Interpolate(Keyframe from, Keyframe to, float time)
     {
         var length = to.Time - from.Time;
         var t = (time - from.Time) / length;

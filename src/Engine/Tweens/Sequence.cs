@@ -18,7 +18,7 @@ public sealed class Sequence : Tween
 
     private readonly record struct Item(float Start, Tween? Tween, Action? Call)
     {
-        public float End => Start + (Tween?.Length ?? 0);
+        public float End => Start + (Tween?.Duration ?? 0);
     }
 
     /// <summary>Adds a tween after all others.</summary>
@@ -30,12 +30,12 @@ public sealed class Sequence : Tween
     /// <summary>Adds a tween that starts at this time.</summary>
     public Sequence Insert(float at, Tween tween)
     {
-        Contract.Precondition(!float.IsInfinity(tween.Length), "An endless tween can't stand in a sequence.");
+        Contract.Precondition(!float.IsInfinity(tween.Duration), "An endless tween can't stand in a sequence.");
         tween.Pause();
         _lastStart = at;
         var start = at + tween.StartDelay;
         Add(new Item(start, tween, null));
-        LoopSeconds = Math.Max(LoopSeconds, start + tween.Length);
+        LoopSeconds = Math.Max(LoopSeconds, start + tween.Duration);
         return this;
     }
 
@@ -96,7 +96,7 @@ public sealed class Sequence : Tween
         {
             var item = _items[i];
             if (item.Tween is { IsOver: false, HasBegun: true } tween && item.End > to)
-                tween.MoveAsPart(Math.Clamp(to - item.Start, 0, tween.Length), forced, withCallbacks);
+                tween.MoveAsPart(Math.Clamp(to - item.Start, 0, tween.Duration), forced, withCallbacks);
             else if (withCallbacks && item.Start >= to && item.Start < from)
                 item.Call?.Invoke();
         }
@@ -109,7 +109,7 @@ public sealed class Sequence : Tween
             var item = _items[i];
             // Tweens that had ended before stay untouched, since other code may have moved their target since.
             if (item.Tween is { IsOver: false } tween && (forced || item.End >= from || !tween.HasBegun))
-                tween.MoveAsPart(Math.Min(to - item.Start, tween.Length), forced, withCallbacks);
+                tween.MoveAsPart(Math.Min(to - item.Start, tween.Duration), forced, withCallbacks);
             else if (withCallbacks && item.Start > from)
                 item.Call?.Invoke();
         }

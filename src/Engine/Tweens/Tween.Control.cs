@@ -28,7 +28,7 @@ public abstract partial class Tween
             return;
         IsPlaying = false;
         IsComplete = false;
-        ApplyPosition(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
+        ApplyPosition(Math.Clamp(position, 0, Duration), forced: true, withCallbacks: false);
     }
 
     /// <summary>Jumps to the end and runs the callbacks. An endless tween is killed instead.</summary>
@@ -36,13 +36,13 @@ public abstract partial class Tween
     {
         if (IsOver || IsComplete)
             return;
-        if (float.IsInfinity(Length))
+        if (float.IsInfinity(Duration))
         {
             Kill();
             return;
         }
 
-        ApplyPosition(Length, forced: false, withCallbacks: true);
+        ApplyPosition(Duration, forced: false, withCallbacks: true);
         if (!IsOver)
             Finish();
     }

@@ -31,9 +31,9 @@ public abstract partial class Tween
     public LoopKind LoopKind { get; private set; }
 
     /// <summary>The length in seconds with all loops, without the delay.</summary>
-    public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
+    public float Duration => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
 
-    /// <summary>The position in seconds, from 0 to <see cref="Length"/>. It is below 0 during the delay.</summary>
+    /// <summary>The position in seconds, from 0 to <see cref="Duration"/>. It is below 0 during the delay.</summary>
     public float Position => (float)_position;
 
     public bool IsPlaying { get; private set; } = true;
@@ -76,8 +76,8 @@ public abstract partial class Tween
         }
         else
         {
-            ApplyPosition(Math.Min(Length, _position + step), forced: false, withCallbacks: true);
-            if (_position >= Length && IsPlaying)
+            ApplyPosition(Math.Min(Duration, _position + step), forced: false, withCallbacks: true);
+            if (_position >= Duration && IsPlaying)
                 Finish();
         }
     }
@@ -86,7 +86,7 @@ public abstract partial class Tween
     internal void MoveAsPart(float position, bool forced, bool withCallbacks)
     {
         ApplyPosition(position, forced, withCallbacks);
-        var complete = position >= Length;
+        var complete = position >= Duration;
         if (complete && !IsComplete && withCallbacks)
             _completed?.Invoke();
         IsComplete = complete;

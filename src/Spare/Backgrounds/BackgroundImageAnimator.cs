@@ -144,7 +144,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     {
         yield return Wait.NextFrame;
         RebuildTransition();
-        _transition?.GoTo(_transition.Length);
+        _transition?.GoTo(_transition.Duration);
     }
 
     /// <summary>Returns the background to its page.</summary>

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Orvo.UI.Visual;
 
 /// <summary>A vertical bar with a percentage.</summary>
-public sealed class Bar : BasicUIComponent, ISizeChanged
+public sealed class Bar : BasicUIComponent, ISizeListener
 {
     private const float AnimationSeconds = 2;
     private const float DelaySeconds = 1;
@@ -69,7 +69,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
 
     public void AnimateFromZero() => Animate(0, _displayValue);
 
-    void ISizeChanged.SizeChanged() => GraphicSize = _percentage;
+    void ISizeListener.SizeChanged() => GraphicSize = _percentage;
 }
 
 /// <summary>The percentage of a bar, and how it is shown.</summary>

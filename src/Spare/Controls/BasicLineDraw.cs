@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>A line through points in a unit square, which is stretched over the line's rectangle.</summary>
-public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
+public sealed class BasicLineDraw : BasicUIComponent, ISizeListener
 {
     private readonly List<Vector2> _points = [];
 

@@ -38,7 +38,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 
     public bool IsPlaying => _audioSource.IsPlaying;
 
-    public float Duration => (float)(AudioClip?.Length ?? 0);
+    public float Duration => (float)(AudioClip?.Duration ?? 0);
 
     public float CurrentTime => (float)_audioSource.Time;
 

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>The base of graphics made of triangles. They are created again only after <see cref="InvalidateMesh"/> or a
 /// change of size.</summary>
-public abstract class MeshGraphic : Graphic, ISizeChanged
+public abstract class MeshGraphic : Graphic, ISizeListener
 {
     private static readonly SKPaint TrianglePaint = new() { Color = SKColors.White };
 
@@ -67,7 +67,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         InvalidateBounds();
     }
 
-    void ISizeChanged.SizeChanged() => InvalidateMesh();
+    void ISizeListener.SizeChanged() => InvalidateMesh();
 
     protected override void DisableStep()
     {

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Keeps its object inside the safe area of the screen. Its parent has to fill the screen.</summary>
-public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
+public sealed class SafeArea : LifecycleBehaviour, ISizeListener
 {
     private Region _currentSafeArea;
 

@@ -54,7 +54,7 @@ public sealed class Link(object source)
                 _linkedFields.Add((field, value.Disconnect));
                 break;
             case (ISceneEvent sourceEvent, ISceneEvent targetEvent):
-                _linkedFields.Add((field, sourceEvent.Follow(targetEvent)));
+                _linkedFields.Add((field, sourceEvent.RaiseWith(targetEvent)));
                 break;
             case (ILinkedValue or ISceneEvent, _) or (_, ILinkedValue or ISceneEvent):
                 throw new InvalidOperationException("Only one of the two fields has a value that can be linked.");

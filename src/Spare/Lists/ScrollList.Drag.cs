@@ -41,11 +41,11 @@ public sealed partial class ScrollList
     }
 
     /// <summary>Scrolls. A list that always stops at a position moves by one item.</summary>
-    public override void Wheel(PointerEvent pointer)
+    public override void PointerWheel(PointerEvent pointer)
     {
         if (!IsScrolling)
         {
-            base.Wheel(pointer);
+            base.PointerWheel(pointer);
             return;
         }
 

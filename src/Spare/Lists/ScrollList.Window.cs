@@ -20,7 +20,7 @@ public sealed partial class ScrollList
         _needsRender = true;
     }
 
-    void ISizeChanged.SizeChanged()
+    void ISizeListener.SizeChanged()
     {
         if (_collection is not null && Viewport.Size != _renderedSize)
             PerformRenderListFromPosition(_renderFromPosition ?? (_items.Count > 0 ? ScrollPosition : 0));

@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual;
 
 /// <summary>A list of any length, of which only the items near the visible part exist. While the user scrolls, items
 /// that leave at one end are reused at the other.</summary>
-public sealed partial class ScrollList : ScrollView, ISizeChanged
+public sealed partial class ScrollList : ScrollView, ISizeListener
 {
     private readonly ScrollListWindow _items;
 

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>Shows pages side by side, which follow a drag and stop at a whole page.</summary>
-public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChanged
+public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeListener
 {
     private int _currentPage;
     private bool _isInitialized;
@@ -112,7 +112,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         OnChanged?.Invoke();
     }
 
-    void ISizeChanged.SizeChanged()
+    void ISizeListener.SizeChanged()
     {
         LayOutPages();
         ApplyActivePosition();

@@ -35,10 +35,10 @@ public static partial class Reactive
                     if (!_isOutdated || _hasEnded)
                         return;
                     if (runs == MaxRunsInARow)
-                        {
-                            throw new InvalidOperationException(
-                                $"A tracked action has changed what it reads {MaxRunsInARow} times in a row.");
-                        }
+                    {
+                        throw new InvalidOperationException(
+                            $"A tracked action has changed what it reads {MaxRunsInARow} times in a row.");
+                    }
                 }
             }
             finally

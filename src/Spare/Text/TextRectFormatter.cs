@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>Formats a short title to fill a panel with up to three lines, each as wide as the panel.</summary>
-public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
+public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
 {
     private const int WordsPerShortening = 3;
     private const int MaxShortenings = 9;
@@ -79,7 +79,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
             ShowWrapped(string.Join(' ', words));
     }
 
-    void ISizeChanged.SizeChanged() => SetText(_text);
+    void ISizeListener.SizeChanged() => SetText(_text);
 
     private IEnumerable<string> GetLimitedWords(string text)
     {

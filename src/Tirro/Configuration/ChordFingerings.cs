@@ -27,7 +27,7 @@ internal static class ChordFingerings
 
     /// <summary>Returns the fingerings of the tuning that the learner has chosen, or null if they have chosen another
     /// one meanwhile.</summary>
-    public static async Task<StringInstrumentDefinition?> ReadChosenChords(
+    public static async Task<StringInstrumentDefinition?> ReadChordsIfCurrent(
         this IContentConfiguration configuration, TuningType tuning)
     {
         var chords = await configuration.ReadChords(tuning);

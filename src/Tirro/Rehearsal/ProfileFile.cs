@@ -36,10 +36,14 @@ internal static class ProfileFile
                 continue;
             // The signature is the last column of a row.
             if (metadata.GetHeapSize(HeapIndex.Blob) > ushort.MaxValue)
+            {
                 BinaryPrimitives.WriteInt32LittleEndian(assembly.AsSpan(rowEnd - sizeof(int)), emptySignature);
+            }
             else
+            {
                 BinaryPrimitives.WriteUInt16LittleEndian(
                     assembly.AsSpan(rowEnd - sizeof(ushort)), (ushort)emptySignature);
+            }
         }
     }
 }

@@ -34,7 +34,7 @@ internal static class SplashScene
             middle.Add(part);
         _ = new SceneObject("Splash")
         {
-            new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 }, screen,
+            new Canvas { Order = 1, ReferenceSize = new(Width, Height), Match = 1 }, screen,
             new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Theme.Gradient(gradient) } },
             WoodGrain.Build(2 * Height, 42),
             new SceneObject("Paper")

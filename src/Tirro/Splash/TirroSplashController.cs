@@ -36,7 +36,7 @@ public sealed class TirroSplashController : SplashController
 
     protected override void OnStart()
     {
-        Stage.Running.IsHurried = true;
+        Stage.Running.IsUserWaiting = true;
         _startMeasurement = Analytics.Performance("splash_ready");
         SplashExperiment.GetVariant();
         ExtraRecipes?.Invoke();
@@ -75,7 +75,7 @@ public sealed class TirroSplashController : SplashController
     protected override void UnloadSplashScene()
     {
         StopCounting();
-        Stage.Running.IsHurried = false;
+        Stage.Running.IsUserWaiting = false;
         // The page below can be used while the splash screen fades out.
         Splash.SplashScreen.IsHitTestVisible = false;
         Fade(Splash.SplashScreen, 0, Splash.StartFadeDuration).Completed(base.UnloadSplashScene);

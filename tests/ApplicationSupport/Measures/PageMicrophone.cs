@@ -41,7 +41,7 @@ internal sealed class PageMicrophone(
             host.StepWithoutDrawing();
             if (level > 0 && page.TransportControl is { Transporting: true } song)
                 StrumAt((int)(song.Position * BeatsPerBar + 0.01));
-            host.Speak(RecordFrame(host.PlayedSamples));
+            host.PlayIntoMicrophone(RecordFrame(host.PlayedSamples));
         }
     }
 

@@ -202,7 +202,7 @@ internal sealed class PlayingRules
         }
 
         return _host.Stage.Scenes.FindAll<SoundSource>().Exists(static source =>
-            source is { Loop: true, IsPlaying: true, Volume: > 0, ActiveAndEnabled: false })
+            source is { IsLooping: true, IsPlaying: true, Volume: > 0, ActiveAndEnabled: false })
             ? "A loop plays on a page that was left." : null;
     }
 

@@ -177,7 +177,7 @@ internal sealed class RandomLearner
             _strums[chord] = sound;
         }
 
-        _host.Speak(sound);
+        _host.PlayIntoMicrophone(sound);
         return $"strum {chord}";
     }
 
@@ -187,7 +187,7 @@ internal sealed class RandomLearner
         _host.Capture();
         var renderer = _host.Stage.Renderer;
         return _host.Stage.Scenes.FindAll<T>().FindAll(control =>
-            control.ActiveAndEnabled && renderer.Hit(control.Object.Rect.WorldMiddle)?.Object.GetAbove<T>() == control);
+            control.ActiveAndEnabled && renderer.HitTest(control.Object.Rect.WorldMiddle)?.Object.GetAbove<T>() == control);
     }
 
     private void ReturnHome()

@@ -452,7 +452,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         _computer = _computers[computer];
         Note($"open at {_computer.Name}{(isOffline ? " without network" : "")}");
         var root = Path.Combine(folder, _computer.Name);
-        ProgramFacts program = new("Lives", "example.lives") { Folders = Folders.CreateBelow(root) };
+        ProgramInfo program = new("Lives", "example.lives") { Folders = Folders.CreateBelow(root) };
         _host = new(program: program) { HasPendingWork = static () => true };
         Host.Time.Start = _now;
         _readLines = 0;

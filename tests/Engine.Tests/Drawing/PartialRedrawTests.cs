@@ -55,7 +55,7 @@ public sealed class PartialRedrawTests : StageTest
         Host.Step();
         page.Active = true;
         Host.Step();
-        Assert.Equal(card, Host.Stage.Renderer.Hit(FromTopLeft(20, 20))?.Object);
+        Assert.Equal(card, Host.Stage.Renderer.HitTest(FromTopLeft(20, 20))?.Object);
     }
 
     private SceneObject CreateObject(Random random, int depth)

@@ -7,7 +7,7 @@ public sealed class FramePacingTests : StageTest
 
     public FramePacingTests() => Show(new SceneObject("Worker") { _worker });
 
-    private double Sleep => Host.Stage.FramePacing.FindSleepSeconds();
+    private double Sleep => Host.Stage.FramePacing.PlanSleep();
 
     [Fact]
     public void SleepsUntilTheNextScheduledCall()
@@ -18,7 +18,7 @@ public sealed class FramePacingTests : StageTest
         _worker.StartRoutine(Steps(Wait.Until(static () => false)));
         Host.Stage.Delays.Call(0.05f, static () => { });
         Assert.InRange(Sleep, 0.03, 0.051);
-        _worker.StartRoutine(Steps(Wait.RealSeconds(0.01f)));
+        _worker.StartRoutine(Steps(Wait.UnscaledSeconds(0.01f)));
         Assert.Equal(0, Sleep);
     }
 

@@ -196,7 +196,7 @@ public sealed class FrameTests : StageTest
         {
             var before = GC.GetAllocatedBytesForCurrentThread();
             for (var i = 0; i < frames; i++)
-                Host.Stage.Frame();
+                Host.Stage.RunFrame();
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
@@ -210,7 +210,7 @@ public sealed class FrameTests : StageTest
 
     private sealed class Worker(List<string> events) : Behaviour
     {
-        protected internal override void FixedStep() => events.Add("fixed");
+        protected internal override void EarlyStep() => events.Add("fixed");
         protected internal override void UpdateStep() => events.Add("update");
         protected internal override void LateStep() => events.Add("late");
         protected internal override void PauseStep(bool paused) => events.Add($"paused {paused}");

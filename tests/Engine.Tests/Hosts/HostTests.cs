@@ -3,22 +3,22 @@ namespace Engine.Tests;
 public sealed class HostTests : StageTest
 {
     [Theory]
-    [InlineData(412, 892, SurfaceShape.Portrait, 412, 892)]
-    [InlineData(892, 412, SurfaceShape.Portrait, 190, 412)]
-    [InlineData(412, 892, SurfaceShape.Landscape, 412, 190)]
-    [InlineData(500, 500, SurfaceShape.Any, 500, 501)]
-    public void FitsASurfaceOfTheRequestedShapeIntoAWindow(int width, int height, SurfaceShape shape, int w, int h) =>
-        Assert.Equal((w, h), shape.ShrinkToShape(width, height));
+    [InlineData(412, 892, SurfaceOrientation.Portrait, 412, 892)]
+    [InlineData(892, 412, SurfaceOrientation.Portrait, 190, 412)]
+    [InlineData(412, 892, SurfaceOrientation.Landscape, 412, 190)]
+    [InlineData(500, 500, SurfaceOrientation.Any, 500, 501)]
+    public void FitsASurfaceOfTheRequestedShapeIntoAWindow(int width, int height, SurfaceOrientation shape, int w, int h) =>
+        Assert.Equal((w, h), shape.FitInto(width, height));
 
     [Fact]
     public void AnOrientationRequestTurnsTheSurface()
     {
         Show();
-        Host.RequestOrientation(SurfaceShape.Landscape);
+        Host.RequestOrientation(SurfaceOrientation.Landscape);
         Host.Step();
         Assert.Equal((new Vector2(892, 412), new Vector2(892, 412)), (Host.Stage.Surface.Size, Page.Rect.Size));
         Assert.False(Host.Device.IsTablet);
-        Host.RequestOrientation(SurfaceShape.Any);
+        Host.RequestOrientation(SurfaceOrientation.Any);
         Host.Step();
         Assert.Equal(new Vector2(412, 892), Host.Stage.Surface.Size);
     }
@@ -32,8 +32,8 @@ public sealed class HostTests : StageTest
     [InlineData("", false)]
     public void OpensOnlyWebAndMailAddresses(string address, bool leaves)
     {
-        Assert.Equal(leaves, Host.OpenAddress(address));
-        Assert.Equal(leaves ? [address] : [], Host.OpenedAddresses);
+        Assert.Equal(leaves, Host.OpenUrl(address));
+        Assert.Equal(leaves ? [address] : [], Host.OpenedUrls);
     }
 
     [Theory]
@@ -41,7 +41,7 @@ public sealed class HostTests : StageTest
     [InlineData("https://example.org/shop.example", false)]
     [InlineData("mailto:help@tirro.example", false)]
     public void RecognisesPlaceholderAddresses(string address, bool isPlaceholder) =>
-        Assert.Equal(isPlaceholder, Address.IsPlaceholder(address));
+        Assert.Equal(isPlaceholder, ExternalUrl.IsPlaceholder(address));
 
     [Fact]
     public void RemembersMicrophoneConsent()

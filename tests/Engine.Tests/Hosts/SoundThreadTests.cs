@@ -11,12 +11,12 @@ public sealed class SoundThreadTests
         Assert.False(thread.TryRun(answered.Wait));
         Assert.False(thread.TryRun(() => hasRun = true));
         Assert.True(thread.IsLate);
-        Assert.False(thread.HasCaughtUp());
+        Assert.False(thread.TryCatchUp());
 
         answered.Set();
-        Assert.True(SpinWait.SpinUntil(thread.HasCaughtUp, -1));
+        Assert.True(SpinWait.SpinUntil(thread.TryCatchUp, -1));
         Assert.False(hasRun);
-        Assert.False(thread.HasCaughtUp());
+        Assert.False(thread.TryCatchUp());
         thread.StartUnlessBusy(() => hasRun = true);
         SpinWait.SpinUntil(() => hasRun);
     }

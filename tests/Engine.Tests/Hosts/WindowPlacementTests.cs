@@ -34,11 +34,11 @@ public sealed class WindowPlacementTests
     {
         WindowOrientation turn = new();
         var room = (1920, 1080);
-        Assert.Equal((892, 412), turn.FindSize(SurfaceShape.Landscape, 412, 892, room));
-        Assert.Equal((412, 892), turn.FindSize(SurfaceShape.Any, 892, 412, room));
-        turn.FindSize(SurfaceShape.Landscape, 412, 892, room);
-        Assert.Equal((1600, 900), turn.FindSize(SurfaceShape.Any, 1600, 900, room));
-        Assert.Equal((1080, 540), turn.FindSize(SurfaceShape.Landscape, 600, 1200, (1080, 2000)));
-        Assert.Equal((600, 1200), turn.FindSize(SurfaceShape.Any, 1080, 540, room));
+        Assert.Equal((892, 412), turn.ChangeOrientation(SurfaceOrientation.Landscape, 412, 892, room));
+        Assert.Equal((412, 892), turn.ChangeOrientation(SurfaceOrientation.Any, 892, 412, room));
+        turn.ChangeOrientation(SurfaceOrientation.Landscape, 412, 892, room);
+        Assert.Equal((1600, 900), turn.ChangeOrientation(SurfaceOrientation.Any, 1600, 900, room));
+        Assert.Equal((1080, 540), turn.ChangeOrientation(SurfaceOrientation.Landscape, 600, 1200, (1080, 2000)));
+        Assert.Equal((600, 1200), turn.ChangeOrientation(SurfaceOrientation.Any, 1080, 540, room));
     }
 }

@@ -196,7 +196,7 @@ public sealed class LayoutTests : StageTest
         private float Flow(Action<SceneObject, Vector2, Vector2>? place)
         {
             var at = Vector2.Zero;
-            foreach (var child in Arranged)
+            foreach (var child in ArrangedChildren)
             {
                 Vector2 size = new(Layout.Measure(child, 0).Preferred, Layout.Measure(child, 1).Preferred);
                 if (at.X > 0 && at.X + size.X > Rect.Width)
@@ -209,12 +209,12 @@ public sealed class LayoutTests : StageTest
         }
     }
 
-    private sealed class Restless : Component, ISizeChanged
+    private sealed class Restless : Component, ISizeListener
     {
         public void SizeChanged() => Rect.Width += 1;
     }
 
-    private sealed class Listener : Component, ISizeChanged
+    private sealed class Listener : Component, ISizeListener
     {
         public List<Vector2> Heard { get; } = [];
 

@@ -45,7 +45,7 @@ public sealed class RectNodeTests : StageTest
     public void ACanvasScalesByWidthAndHeight(int width, int height, float match, float scale, float least = 0)
     {
         Page.Get<Canvas>()!.MinSize = new(0, least);
-        Page.Get<Canvas>()!.Reference = new(412, 892);
+        Page.Get<Canvas>()!.ReferenceSize = new(412, 892);
         Page.Get<Canvas>()!.Match = match;
         Show();
         Host.Stage.ResizeSurface(width, height, 1);

@@ -99,7 +99,7 @@ public sealed class MediaPlayerTests : StageTest
     [Fact]
     public void LoopsWithoutAGap()
     {
-        _player.Loop = true;
+        _player.IsLooping = true;
         _player.Open("https://music.example/song", plays: true);
         Host.WaitUntil(() => _player.IsPlaying);
         Host.Step(60 * 9);
@@ -109,7 +109,7 @@ public sealed class MediaPlayerTests : StageTest
         Assert.True(_player.IsPlaying);
         // The start of the next loop is decoded by now.
         Host.Step(60 * 2 + 50);
-        _player.Loop = false;
+        _player.IsLooping = false;
         Host.Step(15);
         Assert.Equal((false, 4.0), (_player.IsPlaying, _player.Time));
     }

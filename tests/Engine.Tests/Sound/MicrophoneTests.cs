@@ -11,7 +11,7 @@ public sealed class MicrophoneTests : StageTest
         Assert.False(Host.IsMicrophoneOpen);
         Host.Stage.MicrophoneConsent.IsGiven = true;
         microphone.Add(two);
-        Host.Speak(Wave.Ramp(2000));
+        Host.PlayIntoMicrophone(Wave.Ramp(2000));
         Host.Step(2);
         Assert.Equal(Wave.Ramp(2000)[..1470], one.Samples);
         Assert.Equal(one.Samples, two.Samples);
@@ -37,7 +37,7 @@ public sealed class MicrophoneTests : StageTest
         TestListener ear = new();
         Host.Stage.Microphone.Add(new FailingListener());
         Host.Stage.Microphone.Add(ear);
-        Host.Speak(file);
+        Host.PlayIntoMicrophone(file);
         Host.Step();
         Assert.Equal([0.1f, 0.2f, 0], ear.Samples[..3]);
         Assert.Single(TakeExceptions());

@@ -12,7 +12,7 @@ public sealed class SoundClipTests
         clip.Write([8, 9, 6, 7], 5);
         clip.Read(read, 0);
         Assert.Equal([6, 7, 2, 3, 8, 9, 6, 7], read);
-        Assert.Equal((3, 1.0), (clip.Frames, clip.Length));
+        Assert.Equal((3, 1.0), (clip.Frames, clip.Duration));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class SoundSourceTests : StageTest
         const int length = 1000;
         _source.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => s / 2)], 1, Mixer.Rate);
         _other.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => -s / 2)], 1, Mixer.Rate);
-        _source.Loop = _other.Loop = true;
+        _source.IsLooping = _other.IsLooping = true;
         _source.Play();
         Host.Time.Advance(TimeSpan.FromMilliseconds(3));
         _other.Play();
@@ -41,7 +41,7 @@ public sealed class SoundSourceTests : StageTest
     public void TheTimeAdvancesEvenlyAndWrapsWithTheLoop()
     {
         _source.Clip = new SoundClip(Mixer.Rate / 4, 1, Mixer.Rate);
-        _source.Loop = true;
+        _source.IsLooping = true;
         _source.Pitch = 0.5f;
         _source.Play();
         Host.Step(2);
@@ -109,22 +109,22 @@ public sealed class SoundSourceTests : StageTest
         Host.ChangeOutput("Headphones");
         Host.ChangeOutput("Speakers", isLoss: true);
         Assert.Equal(["Headphones", "Headphones lost", "Speakers"], events);
-        Assert.True(Host.IsSounding);
+        Assert.True(Host.IsOutputRunning);
     }
 
     [Fact]
     public void ClosesTheDeviceWhenPausedOrSilent()
     {
-        Assert.False(Host.IsSounding);
+        Assert.False(Host.IsOutputRunning);
         _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));
         Host.Step();
-        Assert.True(Host.IsSounding);
+        Assert.True(Host.IsOutputRunning);
         Host.Pause();
-        Assert.False(Host.IsSounding);
+        Assert.False(Host.IsOutputRunning);
         Host.Resume();
-        Assert.True(Host.IsSounding);
+        Assert.True(Host.IsOutputRunning);
         Host.Step(60 * 25);
-        Assert.False(Host.IsSounding);
+        Assert.False(Host.IsOutputRunning);
         Host.Step(60 * 60);
         _source.Clip = new SoundClip(Mixer.Rate, 1, Mixer.Rate);
         _source.Play();

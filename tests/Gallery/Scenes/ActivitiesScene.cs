@@ -24,7 +24,7 @@ public static class ActivitiesScene
 
     public static SceneObject Build() => new("Activities")
     {
-        new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Activities"), new Director(),
+        new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Activities"), new Director(),
         Segments.Build(
             ["Tune", "Play", "Rest"], 0, i => Stage.GetState<Game>().Activity.Value = Game.Begin(i),
             Anchored.Top(Segments.Height, 76, 20)),
@@ -75,7 +75,7 @@ public static class ActivitiesScene
 
     private static SceneObject Page(string name, float y, params IEnumerable<SceneObject> content) => new(name)
     {
-        new Canvas { Reference = new(412, 892), Order = 1 }, new Group { Alpha = 0 }, new Fade(),
+        new Canvas { ReferenceSize = new(412, 892), Order = 1 }, new Group { Alpha = 0 }, new Fade(),
         new SceneObject("Card")
         {
             Anchored.Top(190, y, 20), new RoundedImage { Radius = 20, Shadow = Theme.Elevation("2") },

@@ -33,7 +33,7 @@ public static class BackgroundScene
         var blur = Veil();
         return new("Background")
         {
-            new Canvas { Reference = new(412, 892) }, animator, context,
+            new Canvas { ReferenceSize = new(412, 892) }, animator, context,
             // The home scene already has these components, and a second one removes its object.
             new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
             PageFrame.Background(), PageFrame.TitleBar("A song"), picture,

@@ -23,7 +23,7 @@ public static class CarouselScene
         };
         return new("Carousel")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Carousel"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Carousel"),
             new SceneObject("Frame")
             {
                 Anchored.Inside(20, 80, 20, 240), new Mask(), carousel, status,

@@ -33,7 +33,7 @@ public static class CatalogueScene
         DelegateRouter router = new() { OnDispatch = { address => told.Text = $"Opens {address}" } };
         return new("Catalogue")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), new TirroModelOwner(),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), new TirroModelOwner(),
             // A second instance removes its object.
             new SceneObject("Last") { new EngineLast() },
             Fields.Search("Songs, artists, chords", static _ => { }, Anchored.At(20, 14, 320, Fields.Height)),

@@ -21,8 +21,8 @@ public static class ChordButtonsScene
             new SceneObject("Settings")
             {
                 At(20, 270, 372, 112), new VerticalGroup { ForceExpand = (true, false) },
-                Rows.Card("Chords", ChordButtons.BuildRichChordsSwitch(preference),
-                    ChordButtons.BuildRichChordsSwitch(preference)),
+                Rows.Card("Chords", ChordButtons.BuildExtendedChordsSwitch(preference),
+                    ChordButtons.BuildExtendedChordsSwitch(preference)),
             },
         };
     }

@@ -12,7 +12,7 @@ public static class CrowdScene
         Random random = new(1);
         SceneObject crowd = new("Crowd")
         {
-            new Canvas { Reference = new(412, 892) }, new RoundedImage(), new SwayAnimation { Moves = moves },
+            new Canvas { ReferenceSize = new(412, 892) }, new RoundedImage(), new SwayAnimation { Moves = moves },
         };
         for (var i = 0; i < 1200; i++)
         {
@@ -50,7 +50,7 @@ public static class CrowdScene
             var crowd = Object.Children;
             for (var i = 0; i < crowd.Count; i++)
             {
-                var (sin, cos) = MathF.SinCos(Stage.Running.Clock.Frame * 0.05f + i);
+                var (sin, cos) = MathF.SinCos(Stage.Running.Clock.FrameCount * 0.05f + i);
                 crowd[i].Rect.Position += new Vector2(cos, sin);
             }
         }

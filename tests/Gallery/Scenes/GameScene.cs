@@ -19,7 +19,7 @@ public static class GameScene
         var opened = 0;
         return new("Game")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A small game"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A small game"),
             new SceneObject("Core") { new GameCore { OptionalServices = [accounts] } },
             new StartAction { OnStart = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,

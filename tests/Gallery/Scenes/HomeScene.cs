@@ -17,7 +17,7 @@ public static class HomeScene
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
         foreach (var feature in features)
-            feature.AddServices?.Invoke();
+            feature.RegisterServices?.Invoke();
         configuration.Initialize();
         ServiceManager.Initialize();
         return MainScene.Build(configuration, features).With(Startup.BuildSystem());

@@ -27,7 +27,7 @@ public static class LinesScene
     private static Line Chart(string colour, params float[] values) => new()
     {
         Points = [.. values.Select((v, i) => new Vector2(i * 81, v))], Thickness = 2.5f,
-        Colour = Theme.Colour("text-primary"), Background = Theme.Colour(colour).WithAlpha(0.3f),
+        Colour = Theme.Colour("text-primary"), FillColour = Theme.Colour(colour).WithAlpha(0.3f),
     };
 
     private static SceneObject Path(float thickness, float gap, Colour colour) => new("Path")

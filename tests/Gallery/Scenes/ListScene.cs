@@ -20,7 +20,7 @@ public static class ListScene
         };
         return new SceneObject("Lists")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("10,000 rows"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("10,000 rows"),
             new SceneObject("List") { Anchored.Inside(0, PageFrame.TitleHeight, 0, 76), new Mask(), list },
             Segments.Build(
                 ["First", "5,000", "Last"], 0, i => list.ScrollPosition = i * (Count - 1) / 2,

@@ -12,10 +12,10 @@ public static class MachineScene
         return new SceneObject("Machine")
         {
             new Canvas(), new RoundedImage { Colour = Theme.Colour("surface-page") }, new Notices { Shown = told },
-            Button("Portrait", 20, () => host.RequestOrientation(SurfaceShape.Portrait)),
-            Button("Landscape", 84, () => host.RequestOrientation(SurfaceShape.Landscape)),
-            Button("Any shape", 148, () => host.RequestOrientation(SurfaceShape.Any)),
-            Button("Open a web page", 212, () => host.OpenAddress("https://example.org")),
+            Button("Portrait", 20, () => host.RequestOrientation(SurfaceOrientation.Portrait)),
+            Button("Landscape", 84, () => host.RequestOrientation(SurfaceOrientation.Landscape)),
+            Button("Any shape", 148, () => host.RequestOrientation(SurfaceOrientation.Any)),
+            Button("Open a web page", 212, () => host.OpenUrl("https://example.org")),
             Button("End", 276, () => Stage.Running.Quit()),
             new SceneObject("Told") { At(20, 350, 372, 400), told },
         };

@@ -15,7 +15,7 @@ public static class MagnetsScene
         var margin = (892 - PageFrame.TitleHeight - CardHeight) / 2;
         return new("Magnets")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Magnets"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Magnets"),
             new SceneObject("View")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(), view,

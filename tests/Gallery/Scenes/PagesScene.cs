@@ -31,7 +31,7 @@ public static class PagesScene
         };
         return new SceneObject("Pages")
         {
-            new Canvas { Reference = new(412, 892) }, new SceneObject("Stack") { transitions, driver, stack },
+            new Canvas { ReferenceSize = new(412, 892) }, new SceneObject("Stack") { transitions, driver, stack },
         }.With(ways.Select((way, i) => new SceneObject(way.Title)
         {
             RectNode.Fill(), new Group(), views[i],

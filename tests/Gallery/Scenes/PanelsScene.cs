@@ -13,7 +13,7 @@ public static class PanelsScene
         CarouselPaginator panels = new() { DeactivateOtherPages = true };
         return new("Panels")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Panels"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Panels"),
             new SceneObject("Frame")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(),

@@ -23,7 +23,7 @@ public static class PickerScene
             night.Enabled = false;
         return new("Picker")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(),
             PageFrame.TitleBar("When do you practise?"),
             new SceneObject("Chosen")
             {

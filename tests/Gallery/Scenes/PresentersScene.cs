@@ -22,7 +22,7 @@ public static class PresentersScene
         container.BindCursor(plan);
         return container.Inject(new SceneObject("Presenters")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A plan"),
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("A plan"),
             new BatchEffectMutator(),
             Side("Edited", 20, new DiVectorPresenter<Step> { ItemTemplate = EditedRow.Build }),
             Side("Presented", 216, new DiEnumerablePresenter<Step> { ItemTemplate = Card.Build }),

@@ -31,7 +31,7 @@ public static class SongScene
     {
         var player = SongPlayerFactory.Build();
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
-        Slider slider = new() { Filled = filled };
+        Slider slider = new() { FillRect = filled };
         AudioSessionBehavior session = new();
         Song song = new() { Player = player, Session = session, Place = slider, Shown = Kit.Label("", "Title 3") };
         slider.Changed.Add(song.MoveTo);

@@ -8,7 +8,7 @@ public static class SoundScene
     public static SceneObject Build()
     {
         var (string1, beat) =
-            (new SoundSource { Clip = Pluck(440, 1.5) }, new SoundSource { Clip = Beat(), Loop = true });
+            (new SoundSource { Clip = Pluck(440, 1.5) }, new SoundSource { Clip = Beat(), IsLooping = true });
         var level = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         return new SceneObject("Sound")
         {

@@ -25,7 +25,7 @@ public static class StrummingScene
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
         RectNode hand = At(190, 40, 160, 160), tip = Anchored.At(96, 150, 2, 2);
         Player player = new(row, slider);
-        StrummingTempo tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
+        StrumTempoSlider tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
         StrummingHand strummer = player.Hand =
             new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
         return new("Strumming")

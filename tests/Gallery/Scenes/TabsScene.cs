@@ -21,7 +21,7 @@ public static class TabsScene
         controller.TabViews = [.. Genres.Select(Page)];
         return new SceneObject("Tabs")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Genres"), bar,
+            new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), PageFrame.TitleBar("Genres"), bar,
             new SceneObject("Pages")
             {
                 Anchored.Inside(0, PageFrame.TitleHeight + Height + 16, 0, 80), new Mask(), new Touchable(), pager, mapper,

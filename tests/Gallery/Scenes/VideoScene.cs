@@ -15,7 +15,7 @@ public static class VideoScene
         var player = new MediaPlayer { Screen = new VideoImage() };
         var told = new TextLabel { Style = Theme.Text("Body 1"), Colour = Theme.Colour("text-primary") };
         var filled = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
-        var slider = new Slider { Filled = filled, Max = Seconds, Changed = { v => player.Seek(v) } };
+        var slider = new Slider { FillRect = filled, Max = Seconds, Changed = { v => player.Seek(v) } };
         player.EventRaised.Add(e =>
         {
             if (e == MediaEvent.ReadyToPlay)

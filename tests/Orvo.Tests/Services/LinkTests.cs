@@ -107,7 +107,7 @@ public sealed class LinkTests : CloudTest
             asked = await request.Content!.ReadAsStringAsync();
             var device = Deeplinks.FingerprintOf(new Dictionary<string, string>
             {
-                ["zone"] = $"{Host.Stage.Clock.Zone.BaseUtcOffset.TotalMinutes}", ["system"] = DeviceFacts.SystemName,
+                ["zone"] = $"{Host.Stage.Clock.Zone.BaseUtcOffset.TotalMinutes}", ["system"] = DeviceInfo.SystemName,
                 ["language"] = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName,
             });
             var links = JsonNode.Object(("another", "to/home%2F"), (device, "to/songs%2Fx"));

@@ -38,7 +38,7 @@ public sealed class LayoutManagerTests : StageTest
         Host.Resize(2340, 1080);
         Host.Step();
         Assert.Equal([LayoutType.PhonePortraitLarge, LayoutType.PhoneLandscapeLarge], _changes);
-        Assert.Equal((new Vector2(892, 412), 1f), (_canvas.Reference, _canvas.Match));
+        Assert.Equal((new Vector2(892, 412), 1f), (_canvas.ReferenceSize, _canvas.Match));
         Assert.Equal("phone", manager.GetBestCompatibleLayoutConfig(
             [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)],
             static c => c.Item2).Item1);

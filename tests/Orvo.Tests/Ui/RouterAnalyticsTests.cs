@@ -75,7 +75,7 @@ public sealed class RouterAnalyticsTests : StageTest
         handler.OpenUrl("file:///etc/passwd");
         Assert.Empty(TakeEvents());
         handler.OpenUrl("https://example.org/");
-        Assert.Equal(["https://example.org/"], Host.OpenedAddresses);
+        Assert.Equal(["https://example.org/"], Host.OpenedUrls);
         Assert.Equal(["enter activity_subtype=https://example.org/"], TakeEvents());
         Host.Pause();
         Host.Step();

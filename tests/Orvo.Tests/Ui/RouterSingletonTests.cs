@@ -149,7 +149,7 @@ public sealed class RouterSingletonTests : StageTest
         Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("https://example.org/"); });
         Assert.True(RouterSingleton.PushUrl("https://example.org/", allowExternal: true).IsResolved);
         Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("file:///x", allowExternal: true); });
-        Assert.Equal(["https://example.org/"], Host.OpenedAddresses);
+        Assert.Equal(["https://example.org/"], Host.OpenedUrls);
         Assert.Empty(_opened);
     }
 }

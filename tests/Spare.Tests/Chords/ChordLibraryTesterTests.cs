@@ -19,14 +19,14 @@ public sealed class ChordLibraryTesterTests : ApplicationTest
     {
         Open();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithContentVisitState(ChordLibraryPage.Address, ContentState.Visited));
+            static visits => visits.WithContentVisitState(ChordLibraryPage.PageUrl, ContentState.Visited));
         Host.Step();
         GoToPage();
     }
 
     private void GoToPage()
     {
-        RouterSingleton.PushUrl(ChordLibraryPage.Address);
+        RouterSingleton.PushUrl(ChordLibraryPage.PageUrl);
         Host.Step(60);
         Host.WaitUntil(() => Content.Card.Fretboard.FretboardFingering is not null);
         Host.Step(20);

@@ -14,7 +14,7 @@ public sealed class ManagedAudioAnalyzerTests : StageTest
         Recorder recorder = new();
         Show(new SceneObject("Ears") { recorder });
         var sound = Noise.White(0.5, 0.1);
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.Step(30);
         recorder.Enabled = false;
         Host.Step(5);

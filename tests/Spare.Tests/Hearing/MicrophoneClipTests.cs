@@ -10,7 +10,7 @@ public sealed class MicrophoneClipTests : StageTest
         using var recording = MicrophoneClip.Start(1000.0 / Microphone.Rate);
         Assert.NotNull(recording);
         float[] spoken = [.. Enumerable.Range(0, 1470).Select(static i => i / 1470f)];
-        Host.Speak(spoken);
+        Host.PlayIntoMicrophone(spoken);
         Host.Step(2);
         Assert.Equal(470, recording.Position);
         var recorded = new float[1000];

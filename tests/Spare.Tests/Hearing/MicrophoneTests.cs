@@ -24,7 +24,7 @@ public sealed class MicrophoneTests : StageTest
         Host.Step(5);
         received.Clear();
         var sound = Enumerable.Range(1, 100_000).Select(static i => i / 100_000f).ToArray();
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.Step(150);
         var from = received.IndexOf(sound[0]);
         Assert.Equal(sound, received.GetRange(from, sound.Length));

@@ -9,7 +9,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     /// <summary>The largest origin, in the tree's units. Beyond it, floats lose too much precision.</summary>
     private const float MaxOrigin = 30_000;
 
-    private readonly Picture _renderer = new() { MoveTolerance = 0.03f };
+    private readonly IncrementalRenderer _renderer = new() { MoveTolerance = 0.03f };
     private readonly Dictionary<(int X, int Y), TilePool.Tile> _tiles = [];
     private DrawnState _drawn;
 
@@ -81,7 +81,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
         }
     }
 
-    public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _renderer.List.Hit(pixel, all);
+    public Graphic? HitTest(Vector2 pixel, List<Graphic>? all) => _renderer.List.HitTest(pixel, all);
 
     public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {

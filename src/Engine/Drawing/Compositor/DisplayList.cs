@@ -51,7 +51,7 @@ internal sealed class DisplayList
 
     /// <summary>Returns the topmost graphic that can be hit at this pixel. If there is a list, all of them are added to
     /// it, the topmost first.</summary>
-    public Graphic? Hit(Vector2 pixel, List<Graphic>? all = null)
+    public Graphic? HitTest(Vector2 pixel, List<Graphic>? all = null)
     {
         for (var i = _items.Count - 1; i >= 0; i--)
         {
@@ -61,7 +61,7 @@ internal sealed class DisplayList
             var local = Vector2.Transform(pixel, inverse);
             if (item.Drawable is CachedLayer layer)
             {
-                if (IsInside(item.Clip, pixel) && layer.Hit(local, all) is { } hitInLayer)
+                if (IsInside(item.Clip, pixel) && layer.HitTest(local, all) is { } hitInLayer)
                     return hitInLayer;
                 continue;
             }

@@ -20,10 +20,10 @@ public sealed class Icon : FilledGraphic
         area.Canvas.Translate((area.Width - size) / 2, (area.Height - size) / 2);
         area.Canvas.Scale(size / IconShape.ViewBoxSize);
         DrawArea square = new(area.Canvas, IconShape.ViewBoxSize, IconShape.ViewBoxSize, area.Alpha);
-        if (Shape.SoftPath is not null)
+        if (Shape.FillPath is not null)
         {
-            PrepareFill(Paint, FillColour ?? Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
-            area.Canvas.DrawPath(Shape.SoftPath, Paint);
+            PrepareFill(Paint, FillColour ?? Colour.WithAlpha(Colour.A * IconShape.FillAlpha), square);
+            area.Canvas.DrawPath(Shape.FillPath, Paint);
         }
 
         PrepareFill(Paint, Colour, square);

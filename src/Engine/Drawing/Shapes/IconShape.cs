@@ -7,9 +7,9 @@ namespace Engine;
 public sealed class IconShape(string path, string? fill = null)
 {
     public const float ViewBoxSize = 24;
-    public const float SoftAlpha = 0.22f;
+    public const float FillAlpha = 0.22f;
 
     internal SKPath Path { get; } = PathData.Parse(path);
 
-    internal SKPath? SoftPath { get; } = fill is null ? null : PathData.Parse(fill);
+    internal SKPath? FillPath { get; } = fill is null ? null : PathData.Parse(fill);
 }

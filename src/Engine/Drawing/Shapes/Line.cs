@@ -40,7 +40,7 @@ public sealed class Line : FilledGraphic
     public float DotSpacing { get; set => SetAndInvalidate(ref field, value); }
 
     /// <summary>The colour of the area between the line and the lower edge.</summary>
-    public Colour Background { get; set => SetAndInvalidate(ref field, value); } = Colour.Clear;
+    public Colour FillColour { get; set => SetAndInvalidate(ref field, value); } = Colour.Clear;
 
     protected internal override Padding Overflow
     {
@@ -72,7 +72,7 @@ public sealed class Line : FilledGraphic
             return;
         area.Canvas.Translate(0, area.Height);
         area.Canvas.Scale(1, -1);
-        if (Background.A > 0)
+        if (FillColour.A > 0)
             FillBelow(area);
         PrepareFill(Paint, Colour, area);
         // Points have y up, the colours' shader y down.
@@ -96,7 +96,7 @@ public sealed class Line : FilledGraphic
         below.Close();
         using var area = below.Detach();
         Paint.Style = SKPaintStyle.Fill;
-        Paint.ColorF = drawArea.ApplyAlpha(Background);
+        Paint.ColorF = drawArea.ApplyAlpha(FillColour);
         drawArea.Canvas.DrawPath(area, Paint);
     }
 

@@ -16,7 +16,7 @@ internal sealed record SystemJob(
 
     /// <summary>Schedules a weekly start of the program, or removes it if there are no days. Returns false if the
     /// system refuses.</summary>
-    public static bool Schedule(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
+    public static bool Schedule(ProgramInfo program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
         if (program.File is not { } file || Create(new(
             $"{program.Id}.reminders", $"{program.Name} reminders", file, arguments, hour, days)) is not { } job)

@@ -21,6 +21,7 @@ public partial class UsageModel : BasicModel
 {
     /// <summary>The time since the last session after which a new one is counted.</summary>
     public const int MinimumOffSessionMinutes = 60;
+
     // These values mean that the profile has none yet.
     public const string FirstLaunchInitialValue = "00000000";
     public const string InitialFirstLaunchTime = FirstLaunchInitialValue;

@@ -43,22 +43,22 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 
     public Task LimitAutorotationToPortraitOnly() =>
         Rotate(
-            nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size",
+            nameof(LimitAutorotationToPortraitOnly), SurfaceOrientation.Portrait, "Screen size",
             "Screen in portrait ({0}x{1})");
 
     public async Task LimitAutorotationToLandscapeOnly()
     {
         await Rotate(
-            nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
+            nameof(LimitAutorotationToLandscapeOnly), SurfaceOrientation.Landscape, "Screen size changed",
             "Screen in landscape: ({0}x{1})");
-        TrackAnalytics(nameof(LimitAutorotationToLandscapeOnly), $"After resolved, {SurfaceShape.Landscape}");
+        TrackAnalytics(nameof(LimitAutorotationToLandscapeOnly), $"After resolved, {SurfaceOrientation.Landscape}");
     }
 
     protected override void OnAwake() => DetectDeviceType();
 
     /// <summary>Rotates the screen, and waits until it has this orientation.</summary>
     private static async Task Rotate(
-        string stage, SurfaceShape orientation, string changeMessage, string doneMessage)
+        string stage, SurfaceOrientation orientation, string changeMessage, string doneMessage)
     {
         TrackAnalytics(stage, "Started");
         Engine.Stage.Running.Host.RequestOrientation(orientation);
@@ -78,10 +78,10 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         TrackAnalytics(stage, "Resolved");
     }
 
-    private static bool HasOrientation(SurfaceShape orientation) => orientation switch
+    private static bool HasOrientation(SurfaceOrientation orientation) => orientation switch
     {
-        SurfaceShape.Portrait => Surface.Height >= Surface.Width,
-        SurfaceShape.Landscape => Surface.Width >= Surface.Height,
+        SurfaceOrientation.Portrait => Surface.Height >= Surface.Width,
+        SurfaceOrientation.Landscape => Surface.Width >= Surface.Height,
         _ => true,
     };
 

@@ -15,7 +15,7 @@ public sealed partial class Deeplinks
     private static Dictionary<string, string> DeviceProperties => new()
     {
         ["language"] = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName,
-        ["system"] = DeviceFacts.SystemName,
+        ["system"] = DeviceInfo.SystemName,
         ["zone"] = $"{Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes}",
     };
 

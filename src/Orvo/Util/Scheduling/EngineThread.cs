@@ -84,7 +84,7 @@ public sealed class EngineThread : BasicBehaviour
 
     protected override void LateStep() => Current.LateUpdate.Run();
 
-    protected override void FixedStep() => Current.Fixed.Run();
+    protected override void EarlyStep() => Current.Fixed.Run();
 
     protected override void DisableStep()
     {

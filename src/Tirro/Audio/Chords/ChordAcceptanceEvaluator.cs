@@ -146,7 +146,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         var now = Stage.Running.Clock.Time;
         var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
-        var isStrumAccepted = AcceptsStrums && _heldOver.Accepts(IsHeard(Ratios), now, latestStroke);
+        var isStrumAccepted = AcceptsStrums && _heldOver.TryAccept(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();
         var pluckProgress = AcceptsPlucks && _chordNotes.Count > 0

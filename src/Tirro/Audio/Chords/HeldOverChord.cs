@@ -33,7 +33,7 @@ internal struct HeldOverChord
     /// <param name="isHeard">Whether the chord is heard now.</param>
     /// <param name="now">The time in seconds.</param>
     /// <param name="latestStroke">The time of the latest strum, in seconds.</param>
-    public bool Accepts(bool isHeard, double now, double latestStroke)
+    public bool TryAccept(bool isHeard, double now, double latestStroke)
     {
         if (!IsUndecided)
             return isHeard;

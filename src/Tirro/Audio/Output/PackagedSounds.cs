@@ -29,7 +29,7 @@ internal static class PackagedSounds
         [.. EffectNames.Select(static name => new Sound(name, GetLazy("effects/" + name)))];
 
     /// <summary>The reference tones for the open strings of all tunings.</summary>
-    public static IReadOnlyList<TunerPlayer.Note> Tones =>
+    public static IReadOnlyList<TunerPlayer.Note> ReferenceTones =>
         [.. OpenStringNotes.Select(static pitch => new TunerPlayer.Note(pitch, GetLazy($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");

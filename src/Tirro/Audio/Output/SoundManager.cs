@@ -52,12 +52,12 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         source.Clip = sound.Clip;
         source.Volume = sound.Volume;
         source.Pitch = sound.Pitch;
-        source.Loop = sound.Loop;
+        source.IsLooping = sound.Loop;
         if (sound.OutputGroup is not null)
             source.Group = sound.OutputGroup;
         source.Play();
         if (!sound.Loop)
-            StartRoutine(ReturnAfter(source, sound.Clip.Length));
+            StartRoutine(ReturnAfter(source, sound.Clip.Duration));
     }
 
     protected override void OnAwake()
@@ -105,7 +105,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         var clip = source.Clip;
         yield return Wait.Seconds((float)seconds);
         // The source may be in use again.
-        if (!source.Exists || source.Loop || source.Clip != clip || !_active.Remove(source))
+        if (!source.Exists || source.IsLooping || source.Clip != clip || !_active.Remove(source))
             yield break;
         source.Stop();
         source.Clip = null;

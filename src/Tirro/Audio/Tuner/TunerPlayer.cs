@@ -40,7 +40,7 @@ public sealed class TunerPlayer : Behaviour
             Log.Warning($"[TunerPlayer] Missing clip for key: {pitch}");
         if (SimpleLoop)
         {
-            AudioSource.Loop = true;
+            AudioSource.IsLooping = true;
             AudioSource.Play();
         }
         else
@@ -55,7 +55,7 @@ public sealed class TunerPlayer : Behaviour
         _nextPlayTime = null;
         if (!SimpleLoop)
             return;
-        AudioSource.Loop = false;
+        AudioSource.IsLooping = false;
         AudioSource.Stop();
     }
 

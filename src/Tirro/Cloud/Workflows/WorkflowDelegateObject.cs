@@ -46,7 +46,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     /// <summary>Opens a web or mail link outside of the application. Other links are refused.</summary>
     protected static void OpenOutside(string address)
     {
-        if (!Address.IsAllowed(address) || !Stage.Running.Host.OpenAddress(address))
+        if (!ExternalUrl.IsAllowed(address) || !Stage.Running.Host.OpenUrl(address))
             Log.Error($"A workflow's link can't be opened: {address}");
     }
 }

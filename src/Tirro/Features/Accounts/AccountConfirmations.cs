@@ -22,7 +22,7 @@ internal static class AccountConfirmations
     {
         if (!cloud.IsConnected)
             return "Tirro can't reach its server. Until it does, nobody can log in here, not even you.";
-        return Stage.GetState<ProfileWrites>().HasFailures
+        return Stage.GetState<ProfileWriter>().HasFailures
             ? "Your latest progress can't be saved right now. If you log out, it may be missing from your account."
             : "Your songs, stars and streak stay in your account. Log in, and they are back.";
     }

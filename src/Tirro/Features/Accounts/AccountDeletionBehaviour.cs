@@ -75,7 +75,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
     {
         OnAccountDeleteFlowEnded.Raise();
         _simpleAnimator.Disappear(() => Panel.Active = false);
-        AccountRoutes.Leave(AccountRoutes.Details);
+        AccountRoutes.FinishAt(AccountRoutes.Details);
     }
 
     public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLink);

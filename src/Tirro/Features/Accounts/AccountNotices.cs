@@ -18,7 +18,7 @@ public sealed class AccountNotices : LifecycleBehaviour
                 return;
             ShowToast("Your progress is safe now");
             if (IsPageOpen)
-                AccountRoutes.Leave(AccountRoutes.Details);
+                AccountRoutes.FinishAt(AccountRoutes.Details);
         });
         SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => ReturnToStart("Good to see you"));
         SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => ReturnToStart("You are logged out"));
@@ -30,7 +30,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {
             ShowToast("Your new password is set");
-            AccountRoutes.Leave(
+            AccountRoutes.FinishAt(
                 Controller.Value.AnonymousUid is null ? AccountRoutes.Details : AccountRoutes.LoginEmail);
         });
         SubscribeUntilDestroy(Controller.OnError, error =>

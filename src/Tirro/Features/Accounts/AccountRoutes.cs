@@ -48,7 +48,7 @@ internal static class AccountRoutes
     public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(AccountPath + step, route: true);
 
     /// <summary>Opens a step after an operation is done, and removes the operation's steps from the history.</summary>
-    public static void Leave(string step) => RouterSingleton.SetHistory(
+    public static void FinishAt(string step) => RouterSingleton.SetHistory(
         [AccountPath + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
 
     /// <summary>Opens Home with an empty history, since another learner may be signed in now.</summary>

@@ -8,7 +8,7 @@ internal static class AccountsFeature
     public static Feature Entry { get; } = new()
     {
         Pages = [AccountsPageScene.Entry],
-        Lasting = [BuildLasting],
+        PersistentObjects = [BuildLasting],
     };
 
     private static SceneObject BuildLasting()

@@ -24,7 +24,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         [
             new(
                 [(int)CloudError.ProviderAlreadyLinked],
-                new() { static () => AccountRoutes.Leave(AccountRoutes.Details) }),
+                new() { static () => AccountRoutes.FinishAt(AccountRoutes.Details) }),
         ];
         OnPageSelect.Add(_panels.RedirectIfUnknown);
         OnPendingOperation.Add(_panels.ShowPending);

@@ -63,7 +63,7 @@ public sealed class ChangeEmail : Behaviour
     public void QuitPage()
     {
         _simpleAnimator.Disappear(() => Panel.Active = false);
-        AccountRoutes.Leave(AccountRoutes.Details);
+        AccountRoutes.FinishAt(AccountRoutes.Details);
         OnQuit.Raise();
     }
 

@@ -23,7 +23,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     private static double Now => Stage.Running.Clock.Time;
 
     /// <summary>Returns the activity that a page counts as, or DoNotTrack.</summary>
-    public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityAddress.Of(url) switch
+    public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityUrl.Parse(url) switch
     {
         { IsLessonOfPath: true } => ChallengeType.SpendTimeLearning,
         { Kind: ActivityKind.Strumming } => ChallengeType.SpendTimeStrumming,

@@ -20,15 +20,15 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     /// <summary>The URL of the page that is shown. The router's history doesn't have it if a link has opened the
     /// page.</summary>
-    public string CurrentPage { get; private set; } = "";
+    public string CurrentPageUrl { get; private set; } = "";
 
     /// <summary>The chests as the learner saw them last. The popup animates from there.</summary>
     public DailyChallengeData? PreviousData { get; set; }
 
-    public void PageOpened(string url)
+    public void OnPageOpened(string url)
     {
-        CurrentPage = url;
-        if (_isUpdateDue && NoticeQueue.TryBeginNotice())
+        CurrentPageUrl = url;
+        if (_isUpdateDue && NoticeQueue.TryReservePopup())
             challenge.ShowDailyChallengeUpdatePopup();
     }
 
@@ -44,9 +44,9 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         _hasUnseenProgress = true;
         _isUpdateDue |=
             IsWorthShowing(after, progressed) && !_isPopupOpen
-                && ActivityAddress.Of(activityUrl).Kind != ActivityKind.Tuning;
+                && ActivityUrl.Parse(activityUrl).Kind != ActivityKind.Tuning;
         // The learner may be on a page that can show it at once.
-        PageOpened(CurrentPage);
+        OnPageOpened(CurrentPageUrl);
     }
 
     public Task ShowUpdate(bool popUrlOnDismiss)

@@ -22,7 +22,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
-        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", PathProgress.WholePath),
+        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", PathProgress.WholePathUrl),
         [ShortcutType.Jam] = ("jam", "Jam with a band", "practice/jam/"),
         [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };

@@ -84,7 +84,7 @@ internal sealed class ChestPopup : Behaviour
             .Insert(OpenTime, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
             .CallAt(PulseTime,
                 () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine)
-                    .Repeat(Motions.MaxPulses, LoopKind.BackAndForth))
+                    .Repeat(AnimationExtensions.MaxPulses, LoopKind.BackAndForth))
             .Play();
     }
 
@@ -108,7 +108,7 @@ internal sealed class ChestPopup : Behaviour
         _isOpen = true;
         _closedChest.Active = false;
         _openChest.Active = true;
-        BubblesTweenEffect.ShowAt(_openChest, _reward.LightColour, 1.5f);
+        BubblesTweenEffect.ShowAt(_openChest, _reward.RaysColour, 1.5f);
         _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }

@@ -31,11 +31,11 @@ internal sealed class ChestReward
         // ChallengeCategory and ProgressionCategory have the same numbers. There is no config for the overall level.
         var config = ProgressionUIConfig.All.FirstOrDefault(
             config => config.Category == (ProgressionCategory)objective.PrimaryCategory);
-        LightColour = config?.LevelBgColorId ?? "yellow/300";
+        RaysColour = config?.LevelBgColorId ?? "yellow/300";
         _rotatingRays = new("Sun")
         {
             Anchored.Middle(RayLength, RayLength),
-            new Icon { Shape = RaysShape.Value, Colour = Theme.Colour(LightColour).WithAlpha(0.13f) },
+            new Icon { Shape = RaysShape.Value, Colour = Theme.Colour(RaysColour).WithAlpha(0.13f) },
         };
         Rays = new SceneObject("Rays") { CreateCircleRect(0, RaysCentreY), _raysGroup, _rotatingRays }.With(
             BuildGlow(270, 110, 0.22f, 0), BuildGlow(190, 50, 0.18f, RaysCentreY - BallCentreY), BuildRipple(83, 3),
@@ -59,7 +59,7 @@ internal sealed class ChestReward
     public SceneObject Rays { get; }
 
     /// <summary>The colour token of the rays.</summary>
-    public string LightColour { get; }
+    public string RaysColour { get; }
 
     public void AnimateBallGlareAndNumbers(float moveDistance)
     {

@@ -13,7 +13,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private const float BounceDelay = 0.5f;
 
     private readonly SceneObject _card = Cards.Link(
-        "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
+        "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.PageUrl), 96);
     private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
     /// <summary>The dots stand beside the title, because a narrow card has no space for them beside the second

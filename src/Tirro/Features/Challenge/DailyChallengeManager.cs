@@ -112,7 +112,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? progressed = null;
         // The model updates later, when the learner may have left the page.
-        var activityUrl = _popups.CurrentPage;
+        var activityUrl = _popups.CurrentPageUrl;
         _challenge.Swap(
             today =>
             {
@@ -136,7 +136,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             });
     }
 
-    public void PageOpened(string url) => _popups.PageOpened(url);
+    public void OnPageOpened(string url) => _popups.OnPageOpened(url);
 
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
         _popups.ShowUpdate(popUrlOnDismiss).LogErrors();

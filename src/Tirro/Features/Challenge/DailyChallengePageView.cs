@@ -26,9 +26,9 @@ public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel,
 /// <summary>The page with today's chests, and links to the pages where they are filled.</summary>
 internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
 {
-    public const string Address = "challenge/";
+    public const string PageUrl = "challenge/";
 
-    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Daily challenge", Build);
+    public static PageEntry Entry { get; } = new(PageUrl.TrimEnd('/'), "Daily challenge", Build);
 
     public override IMutableObservable<DailyChallengeViewModel> CreateViewModel() =>
         CoreModelLocator.CoreModel.DailyChallengeDataCursor().CursorGetSet(
@@ -41,10 +41,12 @@ internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
         ShowContent = true;
     }
 
-    private static SceneObject Build() => ViewPage.Of("Daily challenge page", static page => new DailyChallengePageView
-    {
-        SceneData = new(),
-        ViewContainer = new(
-            page, static () => new DailyChallengePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
-    });
+    private static SceneObject Build() => ViewPage.Build(
+        "Daily challenge page",
+        static page => new DailyChallengePageView
+        {
+            SceneData = new(),
+            ViewContainer = new(
+                page, static () => new DailyChallengePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
+        });
 }

@@ -84,7 +84,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         while (true)
         {
             _timeLeft.Text = DailyChallengePopup.TimeLeftText;
-            yield return Wait.RealSeconds(TimerIntervalSeconds);
+            yield return Wait.UnscaledSeconds(TimerIntervalSeconds);
         }
     }
 }

@@ -41,7 +41,7 @@ internal static class LearnedSkillCards
         [
             JsonNode.Object(
                 ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
-                ("more", JsonNode.Object(("content", "More"), ("link", PathProgress.WholePath)))),
+                ("more", JsonNode.Object(("content", "More"), ("link", PathProgress.WholePathUrl)))),
         ];
     }
 

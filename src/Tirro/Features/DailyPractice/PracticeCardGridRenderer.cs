@@ -72,7 +72,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
                 .With(new FocusRing { Radius = Cards.Radius }).With(new HoverShade { Radius = Cards.Radius });
         }
 
-        _quiz.Refill(button);
+        _quiz.ReplaceChildren(button);
     }
 
     private static SceneObject BuildRow(IEnumerable<SceneObject> cards) => new SceneObject("Row")

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 /// <summary>Builds the tile of a daily task for the card on Home, or a locked tile.</summary>
 internal static class PracticeCard_HomeWidget
 {
-    public const float RoomForLabel = 28;
+    public const float LabelHeight = 28;
 
     private const float Radius = 16;
     private const float ArcsHeight = 30;
@@ -43,7 +43,7 @@ internal static class PracticeCard_HomeWidget
     {
         new SceneObject("Tile")
         {
-            Anchored.Inside(0, 0, 0, RoomForLabel), new Mask { Radius = Radius },
+            Anchored.Inside(0, 0, 0, LabelHeight), new Mask { Radius = Radius },
             new RoundedImage
             {
                 Radius = Radius, Colour = gradient is null ? Theme.Colour(background) : Colour.White,

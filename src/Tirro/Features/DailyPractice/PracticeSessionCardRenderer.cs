@@ -49,8 +49,9 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     {
         var session = Practice.Value.CurrentPracticeSession;
         Rect.Height = item["height"].AsFloat;
-        _body.Refill(item["type"].AsText == "practice_sessions" ? BuildTasks(item["tasks"], session) : BuildLocked());
-        if (item["type"].AsText == "practice_sessions" && session.Animate)
+        var isUnlocked = item["type"].AsText == "practice_sessions";
+        _body.ReplaceChildren(isUnlocked ? BuildTasks(item["tasks"], session) : BuildLocked());
+        if (isUnlocked && session.Animate)
             UnlockRoutine();
     }
 
@@ -71,7 +72,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => BuildTask(task, session.Tasks ?? []))]);
         rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
-        yield return PracticeTaskCards.FindNext(session) is { } next
+        yield return PracticeTaskCards.FindNextLink(session) is { } next
             ? Buttons.Primary("Practise", () => Open(next), Anchored.Bottom(Buttons.Height))
                 .With(new MaxFormWidth { Margin = 0 })
             : BuildCountdown();

@@ -17,7 +17,7 @@ public sealed class PracticeSessionCountdown : Behaviour
         {
             var remaining = Stage.Running.Clock.TimeUntilMidnight;
             TimerText.Text = $"{(int)remaining.TotalHours:00}:{remaining.Minutes:00}:{remaining.Seconds:00}";
-            yield return Wait.RealSeconds(TickLength);
+            yield return Wait.UnscaledSeconds(TickLength);
         }
     }
 }

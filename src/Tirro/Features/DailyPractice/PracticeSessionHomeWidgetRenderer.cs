@@ -54,7 +54,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
         var (top, bottom) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
-        _body.Refill(
+        _body.ReplaceChildren(
             Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
             Progress.Dots(
                 Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done,
@@ -76,7 +76,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private static void OpenNextTask()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
-        if (PracticeTaskCards.FindNext(TodaysSession) is { } next)
+        if (PracticeTaskCards.FindNextLink(TodaysSession) is { } next)
             RouterSingleton.PushUrl(next);
     }
 
@@ -85,17 +85,17 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         CoreModelLocator.CoreModel.ContentVisitDataCursor()
             .Swap(static visits => visits with { LearnPageFirstLoad = false });
         HomePageAnalytics.OnPracticeWidgetSelected("learn");
-        RouterSingleton.PushUrl(PathProgress.WholePath);
+        RouterSingleton.PushUrl(PathProgress.WholePathUrl);
     }
 
     /// <summary>Adds a margin above and below the tiles if their column is narrow, so that they aren't higher than
     /// wide.</summary>
-    private sealed class NeverHigherThanWide : Component, ISizeChanged
+    private sealed class NeverHigherThanWide : Component, ISizeListener
     {
         public void SizeChanged()
         {
             var width = (Rect.Width - (TileCount - 1) * Gap) / TileCount;
-            var spare = Math.Max(0, Rect.Height - PracticeCard_HomeWidget.RoomForLabel - width);
+            var spare = Math.Max(0, Rect.Height - PracticeCard_HomeWidget.LabelHeight - width);
             Object.GetOrAdd<HorizontalGroup>().Padding = new(0, spare / 2);
         }
 

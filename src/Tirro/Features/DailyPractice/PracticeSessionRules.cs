@@ -14,11 +14,11 @@ internal sealed record PracticeSessionRules
     public const string DefaultKey = "t3_practice_session_search_terms_default";
 
     /// <summary>The number of completed modules that unlock the daily practice.</summary>
-    public int UnlockIndex { get; init; } = 3;
+    public int ModulesToUnlock { get; init; } = 3;
 
     /// <summary>The last module for which <see cref="PracticeSessionsManager.LogAllPossibleNodesPerLevel"/> lists
     /// tasks.</summary>
-    public int EndIndex { get; init; } = 19;
+    public int LastLoggedModule { get; init; } = 19;
 
     /// <summary>The card types of the lessons that are repeated.</summary>
     public IReadOnlyList<string> IncludedNodes { get; init; } =
@@ -40,7 +40,7 @@ internal sealed record PracticeSessionRules
             return rules;
         var (start, end) = (config.GetInt(ConfigKeyStart), config.GetInt(ConfigKeyEnd));
         if (start >= 0 || end >= 0)
-            rules = rules with { UnlockIndex = start, EndIndex = end };
+            rules = rules with { ModulesToUnlock = start, LastLoggedModule = end };
         return rules with
         {
             IncludedNodes = ReadList(IncludedNodesKey, "nodes") ?? rules.IncludedNodes,

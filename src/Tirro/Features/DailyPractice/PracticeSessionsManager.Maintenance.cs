@@ -44,7 +44,7 @@ public sealed partial class PracticeSessionsManager
         var byLevel = tasks.ToLookup(static task =>
             int.TryParse(task.unlockedAt, CultureInfo.InvariantCulture, out var level) ? level : -1);
         List<string> lines = ["===== PracticeSessionTasks available per unlocked module index(3-19) ====="];
-        for (var level = _rules.UnlockIndex; level <= _rules.EndIndex; level++)
+        for (var level = _rules.ModulesToUnlock; level <= _rules.LastLoggedModule; level++)
         {
             lines.Add($"=== Last unlocked module index {level} ({byLevel[level].Count()} tasks) ===");
             if (!byLevel[level].Any())

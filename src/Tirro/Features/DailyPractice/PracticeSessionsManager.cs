@@ -102,7 +102,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     }
 
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
-        GetProgressionAmountForLearningPath(visitData) >= _rules.UnlockIndex;
+        GetProgressionAmountForLearningPath(visitData) >= _rules.ModulesToUnlock;
 
     /// <summary>The number of completed modules on the learner's path, including those that they chose to
     /// skip.</summary>
@@ -130,13 +130,13 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
         var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        if (progress < _rules.UnlockIndex)
+        if (progress < _rules.ModulesToUnlock)
             return locked;
         try
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            return locked with { Tasks = pool.Draw(progress), Locked = false };
+            return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
         }
         catch (Exception error)
         {

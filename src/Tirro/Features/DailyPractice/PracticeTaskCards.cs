@@ -13,7 +13,7 @@ internal static class PracticeTaskCards
             ("practice_session_index", i), ("link", BuildLink(session, i)))).ToJsonArray();
 
     /// <summary>The link of the first task that isn't done; null if all are.</summary>
-    public static string? FindNext(PracticeSession session) =>
+    public static string? FindNextLink(PracticeSession session) =>
         session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? BuildLink(session, i) : null;
 
     /// <summary>Adds the index of the task and the day to its link. The parameters keep their order, since each group
@@ -24,7 +24,7 @@ internal static class PracticeTaskCards
         return RouterSingleton.ReplaceUrlParameters(link,
         [
             .. RouterSingleton.GetUrlParameters(link), ("practice_session_task", $"{index}"),
-            ("practice_session_day", ActivityAddress.FormatDay(session.Timestamp)),
+            ("practice_session_day", ActivityUrl.FormatDay(session.Timestamp)),
         ]);
     }
 }

@@ -71,7 +71,7 @@ internal sealed class PracticeTaskPool
     {
         foreach (var song in songs)
         {
-            var link = ActivityAddress.GetPlayerUrl(song.Id);
+            var link = ActivityUrl.GetPlayerUrl(song.Id);
             _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FirstUnlockLevel), link));
         }
     }
@@ -83,7 +83,7 @@ internal sealed class PracticeTaskPool
 
     /// <summary>Chooses a random unlocked task of each kind, up to the maximum. The progress is the number of completed
     /// modules.</summary>
-    public List<PracticeSessionTask> Draw(int progress)
+    public List<PracticeSessionTask> ChooseTasks(int progress)
     {
         var remaining = FindUnlocked(progress).ToList();
         List<PracticeSessionTask> chosen = [];

@@ -13,7 +13,7 @@ internal static class DeveloperFeature
     public static Feature Entry { get; } = new()
     {
         Pages = [new("developer", "Developers", Build)],
-        Lasting = [static () => new("Task switch") { new TaskSwitch.Watcher() }],
+        PersistentObjects = [static () => new("Task switch") { new TaskSwitch.Watcher() }],
     };
 
     private static SceneObject Build() => new("Developers")

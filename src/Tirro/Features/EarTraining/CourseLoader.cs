@@ -18,7 +18,7 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
 
     private async Task<Contents> Load()
     {
-        await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
+        await InstrumentLoader.Register(scene.PageAssets, scene.SamplersJsonUrl);
         Log.Message("LoadCourse: " + scene.CourseJsonUrl);
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));

@@ -6,26 +6,26 @@ namespace Tirro.EarTraining;
 /// <summary>The pages for ear training: questions about chords, and tunes to play back.</summary>
 internal static class EarTrainingFeature
 {
-    public const string Address = "eartraining/";
+    public const string PageUrl = "eartraining/";
 
-    public static Feature Of(Configuration configuration)
+    public static Feature Create(Configuration configuration)
     {
         var assets = configuration.Content.ContentAssets;
         return new()
         {
             Pages =
             [
-                new(Address.TrimEnd('/'), "Ear training", () => Build(new(assets)))
+                new(PageUrl.TrimEnd('/'), "Ear training", () => Build(new(assets)))
                 {
-                    MenuIcon = "ear", OtherRoute = "ear_training",
+                    MenuIcon = "ear", AliasRoute = "ear_training",
                 },
-                EchoPage.EntryWith(assets),
+                EchoPage.CreateEntry(assets),
             ],
         };
     }
 
     /// <summary>Returns the URL of a single question. Its id is escaped, since it can contain any character.</summary>
-    public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
+    public static string UrlOf(string challengeId) => PageUrl + Uri.EscapeDataString(challengeId);
 
     /// <summary>Returns the id of the question that a URL names, or "".</summary>
     public static string QuestionOf(Url url) => Uri.UnescapeDataString(url.Path?.Trim('/') ?? "");
@@ -33,7 +33,7 @@ internal static class EarTrainingFeature
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
         CourseLoader loader = new(sceneData);
-        return ViewPage.Of("Ear training", page => new EarTrainingExerciseView
+        return ViewPage.Build("Ear training", page => new EarTrainingExerciseView
         {
             SceneData = sceneData,
             ViewContainer = new(page, () => new EarTrainingExerciseViewContent(sceneData, loader).Object),

@@ -10,7 +10,7 @@ internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
 
     public string OnboardingJsonUrl { get; init; } = "ears/onboarding.json";
 
-    /// <summary>The file that describes the instruments, see <see cref="SamplerFiles"/>.</summary>
+    /// <summary>The file that describes the instruments, see <see cref="InstrumentLoader"/>.</summary>
     public string SamplersJsonUrl { get; init; } = "ears/samplers.json";
 }
 

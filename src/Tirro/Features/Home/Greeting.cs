@@ -55,7 +55,7 @@ public sealed class Greeting : LifecycleBehaviour
                 >= 12 and < 18 => "Good afternoon",
                 _ => "Good evening",
             };
-            yield return Wait.RealSeconds(UpdateSeconds);
+            yield return Wait.UnscaledSeconds(UpdateSeconds);
         }
     }
 

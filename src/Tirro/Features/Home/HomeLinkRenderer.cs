@@ -22,7 +22,7 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _link = item["link"].AsText;
-        _body.Refill(
+        _body.ReplaceChildren(
             new SceneObject("Tile")
             {
                 Anchored.Left(16, 64, 64),

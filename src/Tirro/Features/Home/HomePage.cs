@@ -18,7 +18,7 @@ internal static class HomePage
     /// <summary>The height of the greeting itself, which is a part of the header.</summary>
     private const float GreetingHeight = 66;
 
-    public static PageEntry Of(Configuration configuration) =>
+    public static PageEntry CreateEntry(Configuration configuration) =>
         new("home", "Home", () => Build(configuration.Content.ContentAssets)) { Icon = "home" };
 
     private static SceneObject Build(IAssetProvider assets)

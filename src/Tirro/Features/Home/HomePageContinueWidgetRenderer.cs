@@ -44,6 +44,6 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
                 Colour.White.WithAlpha(0.25f)));
         }
 
-        _body.Refill(hero);
+        _body.ReplaceChildren(hero);
     }
 }

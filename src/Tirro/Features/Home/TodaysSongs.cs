@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 
 /// <summary>Shows three songs for today. A wide page has as many more as fit, and one that is cut off at the right
 /// edge.</summary>
-public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
+public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {
     public const float Height = 172;
 

@@ -59,7 +59,7 @@ public sealed partial class ProgressionManager
     {
         while (true)
         {
-            yield return Wait.RealSeconds(SecondsPerDiplomaRequest);
+            yield return Wait.UnscaledSeconds(SecondsPerDiplomaRequest);
             ReduceDiplomaRequestCount();
         }
     }

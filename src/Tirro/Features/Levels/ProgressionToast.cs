@@ -178,10 +178,10 @@ internal sealed class ProgressionToast : Behaviour
 
             yield return Wait.Seconds(DelayBeforeFillSeconds);
             _currentContent?.AnimateGain(update);
-            yield return Wait.Seconds(ToastContent.GrowTime);
+            yield return Wait.Seconds(ToastContent.GrowSeconds);
             if (update.IsLevelUp)
             {
-                yield return Wait.Seconds(ToastContent.StarTime);
+                yield return Wait.Seconds(ToastContent.StarSeconds);
                 ShowMilestone(update.Category, update.After.Level);
             }
 

@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 /// <summary>Home's card with a ring for each category. The rings start at what the learner saw last, and fill from
 /// there.</summary>
-public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChanged
+public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListener
 {
     public const float Height = 132;
 

@@ -8,10 +8,10 @@ namespace Tirro.Learning;
 internal sealed class ToastContent
 {
     /// <summary>How long the bar grows, in seconds.</summary>
-    public const float GrowTime = 0.5f;
+    public const float GrowSeconds = 0.5f;
 
     /// <summary>How long the star flies after that, in seconds.</summary>
-    public const float StarTime = 1.4f;
+    public const float StarSeconds = 1.4f;
 
     private const float BadgeWidth = 76;
 
@@ -63,12 +63,13 @@ internal sealed class ToastContent
         _badge.TweenFloat(
             () => _bar.Progress, value => _bar.Progress = value,
             update.IsLevelUp ? 100 : GetProgressPercent(update.After),
-            GrowTime).Ease(Ease.OutCubic);
+            GrowSeconds).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;
         _star.Object.Active = true;
-        new Sequence(_star).Wait(GrowTime).Append(_starGroup.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f))
-            .Wait(0.3f).Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
+        new Sequence(_star).Wait(GrowSeconds)
+            .Append(_starGroup.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f)).Wait(0.3f)
+            .Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
             .Join(_star.TweenRotation(360, 0.5f)).Join(_starGroup.TweenAlpha(0.2f, 0.5f))
             .Completed(() =>
             {

@@ -5,7 +5,7 @@ internal static class OnboardingFeature
 {
     public static Feature Entry { get; } = new()
     {
-        NameComponents = static () =>
+        RegisterComponents = static () =>
         {
             ComponentNames.Add<OnboardingWithPermissions>();
             ComponentNames.Add<OnboardingPage>();
@@ -15,6 +15,6 @@ internal static class OnboardingFeature
             ComponentNames.Add<TuningQuestion>();
             ComponentNames.Add<UIAlternatives>();
         },
-        Lasting = [static () => new("Funnel") { new Funnel5Experiment() }],
+        PersistentObjects = [static () => new("Funnel") { new Funnel5Experiment() }],
     };
 }

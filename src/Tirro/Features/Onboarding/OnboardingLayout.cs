@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// middle. In a low one the main button stays visible, and other buttons scroll with the answers.</summary>
 internal sealed class OnboardingLayout(
     SceneObject column, SceneObject footer, SceneObject otherButtons, SceneObject heading, SceneObject answers)
-    : Component, ISizeChanged
+    : Component, ISizeListener
 {
     /// <summary>The height of the question with its buttons in a large window.</summary>
     private const float LargeHeight = 720;

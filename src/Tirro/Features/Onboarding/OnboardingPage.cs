@@ -167,7 +167,7 @@ public sealed class OnboardingPage : Component
 
     private void StepBack()
     {
-        if (!FullScreen.LeaveByEscape() && Back.Length > 0)
+        if (!FullScreen.TryLeaveByEscape() && Back.Length > 0)
             GoBack();
     }
 

@@ -21,7 +21,7 @@ internal static class DTuningNotice
     private static IMutableObservable<InstrumentDefinitionData> Instrument =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
 
-    public static void PageOpened(string url)
+    public static void OnPageOpened(string url)
     {
         if (Array.Exists(PagesWithVideos, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
             && !StaysInD.Value)

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 /// colour (see <see cref="PathColours"/>). A node without a card only bends the line.</summary>
 internal readonly record struct BackgroundLineNode(Vector2 Position, string Type, bool IsLocked, bool HasCard = true)
 {
-    public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
+    public Colour Colour => PathColours.LineColour(IsLocked ? "learn_module_locked" : Type);
 }
 
 /// <summary>Draws the dotted line behind the cards of the path. Its colour changes from card to card.</summary>
@@ -124,7 +124,7 @@ internal sealed partial class LearnBackgroundLine : Component
     }
 
     /// <summary>Keeps a horizontal line as wide as the page.</summary>
-    private sealed class FullWidth(Line line) : Component, ISizeChanged
+    private sealed class FullWidth(Line line) : Component, ISizeListener
     {
         public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];
 

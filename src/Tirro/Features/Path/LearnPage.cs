@@ -34,8 +34,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly ContentLoaderMixin _loader = new();
     private readonly GradientBackgroundGenerator _background;
     private readonly LearnCardAnimator _animator = new();
-    private readonly PathHead _pathHead = new();
-    private readonly ModuleHead _moduleHead = new();
+    private readonly PathHeader _pathHead = new();
+    private readonly ModuleHeader _moduleHead = new();
     private readonly SceneObject _list;
     private readonly BrowserScroller _scroller;
 
@@ -111,7 +111,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             model.ProgressionData.SongSelfAssessmentEvents, model.ProgressionData.DiplomasEvents);
     }
 
-    public static PageEntry Of(Configuration configuration) =>
+    public static PageEntry CreateEntry(Configuration configuration) =>
         new("learn", "Learn", () => Build(configuration.Content.ContentAssets)) { Icon = "learn" };
 
     public void Opened(Url url)
@@ -180,13 +180,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private void UpdateListRect()
     {
-        _background.HeadHeight = _pathHead.Object.Active ? _pathHead.UpdateHeight() : ModuleHead.Height;
+        _background.HeadHeight = _pathHead.Object.Active ? _pathHead.UpdateHeight() : ModuleHeader.Height;
         _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.HeadHeight));
     }
 
     private void UpdatePageState(InstrumentDefinitionData instrument)
     {
-        _pathHead.Tab = (int)instrument.LearnPageState;
+        _pathHead.SelectedTab = (int)instrument.LearnPageState;
         if (_pathHead.Object.Active)
             Opened(Url.Parse(""));
     }
@@ -251,7 +251,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var cards = _browser.ContentItemRenderer;
         var height = cards.Content.Rect.Height;
         _background.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
-        _background.SetGradientSections(PathSections.Of(page, cards.FindCardPosition, height), height);
+        _background.SetGradientSections(PathBackgroundSections.Of(page, cards.FindCardPosition, height), height);
     }
 
     /// <summary>Scrolls to the learner's module on the first visit, and after another module has become the current

@@ -15,11 +15,11 @@ internal static class PathColours
     private static readonly HashSet<string> ShortNames = [.. Units.Values];
 
     /// <summary>Returns the colour of the line between a card and the next.</summary>
-    public static Colour Line(string type) =>
+    public static Colour LineColour(string type) =>
         Theme.Colour(ShortUnitName(type) is { } unit ? "border-" + unit : TokenFor(type) ?? "coral/200");
 
     /// <summary>Returns the colour of the page's background behind a card.</summary>
-    public static Colour Background(string type) =>
+    public static Colour BackgroundColour(string type) =>
         Theme.Colour(ShortUnitName(type) is { } unit ? "surface-" + unit : TokenFor(type) ?? "surface-white");
 
     /// <summary>Returns the short name of a unit, or null if it is unknown.</summary>

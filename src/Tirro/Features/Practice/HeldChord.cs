@@ -139,7 +139,7 @@ internal sealed class HeldChord : LifecycleBehaviour
 
     private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
     {
-        if (await configuration.ReadChosenChords(tuning) is not { } chords || !Exists)
+        if (await configuration.ReadChordsIfCurrent(tuning) is not { } chords || !Exists)
             return;
         _fretboard.SetChord(null, false);
         _fretboard.FretboardFingering = chords;

@@ -7,11 +7,11 @@ namespace Tirro.Practice;
 /// <summary>The pages for practising chords and strumming.</summary>
 internal static class PracticeFeature
 {
-    public static Feature Of(Configuration configuration) => new()
+    public static Feature Create(Configuration configuration) => new()
     {
         Pages =
         [
-            PracticePage.Of(configuration), ChordLibraryPage.Entry, .. ChordPracticePages.Entries,
+            PracticePage.CreateEntry(configuration), ChordLibraryPage.Entry, .. ChordPracticePages.Entries,
             .. StrumPages.Entries, JamPage.Entry,
         ],
     };

@@ -14,10 +14,10 @@ internal static class PracticePage
     /// <summary>How much lower the title is in a wide window.</summary>
     private const float WideTitleOffset = 9;
 
-    public static PageEntry Of(Configuration configuration) =>
+    public static PageEntry CreateEntry(Configuration configuration) =>
         new("practicepage", "Practice", () => Build(configuration.Content.ContentAssets))
         {
-            Icon = "practice", OtherRoute = "practice",
+            Icon = "practice", AliasRoute = "practice",
         };
 
     private static SceneObject Build(IAssetProvider assets)

@@ -32,7 +32,7 @@ public static class ResetData
             ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
         // Other learners' progress that hasn't reached their accounts yet is not this learner's to delete.
         stage.Preferences.DeleteAll(GuestProgress.PreferenceKey);
-        await ReminderNotice.Unschedule(stage.Host);
+        await ReminderScheduler.Unschedule(stage.Host);
         (await ServiceManager.Get<AuthenticatedDevice>()).DeleteIdentity();
         while (accounts.CurrentUser is not null)
             await Task.Delay(TimeSpan.FromMilliseconds(SignOutPollMilliseconds), stage.Clock.Provider);

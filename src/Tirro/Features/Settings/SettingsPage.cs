@@ -21,7 +21,7 @@ internal static class SettingsPage
             AccountCard.BuildLink(),
             Sections.Caption("Ukulele"),
             Rows.Card("Ukulele", BuildTuningRow(), ChordLibrarySettings.BuildLeftHandedSwitch(),
-                ChordButtons.BuildRichChordsSwitch(UserProps.Observe(UserProps.PrefersExtendedChords))),
+                ChordButtons.BuildExtendedChordsSwitch(UserProps.Observe(UserProps.PrefersExtendedChords))),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), BuildHeadphonesSwitch()),
             Sections.Caption("Reminders"), ReminderCard.Build(),
             Sections.Caption("More"), BuildMoreCard()),
@@ -48,7 +48,7 @@ internal static class SettingsPage
         });
     }
 
-    private static void OpenTunings() => RouterSingleton.PushUrl(TuningSettingsPage.Address);
+    private static void OpenTunings() => RouterSingleton.PushUrl(TuningSettingsPage.PageUrl);
 
     private static SceneObject BuildHeadphonesSwitch() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,

@@ -11,7 +11,7 @@ internal static class ShopFeature
     /// <summary>The maximum size of the cached pictures: 20 MB.</summary>
     private const int MaxPictureCacheBytes = 20 << 20;
 
-    public static Feature Of(Configuration configuration)
+    public static Feature Create(Configuration configuration)
     {
         ShopifyAssetProvider store = new()
         {
@@ -32,8 +32,8 @@ internal static class ShopFeature
         {
             Pages =
             [
-                new(ShopPage.Address, "Shop", () => ShopPage.BuildProductList(store)) { MenuIcon = "bag" },
-                new(ShopPage.Address + "/product", "Product", () => ShopPage.BuildProduct(store)),
+                new(ShopPage.PageUrl, "Shop", () => ShopPage.BuildProductList(store)) { MenuIcon = "bag" },
+                new(ShopPage.PageUrl + "/product", "Product", () => ShopPage.BuildProduct(store)),
             ],
         };
     }

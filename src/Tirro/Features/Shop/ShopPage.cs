@@ -12,7 +12,7 @@ using Orvo.Core;
 internal sealed class ShopPage
     : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
 {
-    public const string Address = "shop";
+    public const string PageUrl = "shop";
 
     private const float CardWidth = 180;
     private const float Gap = 12;
@@ -174,6 +174,6 @@ internal sealed class ShopPage
     {
         yield return Wait.Seconds(SearchDelaySeconds);
         RouterSingleton.ReplaceCurrentUrl(
-            $"{Address}/{(searchText.Length > 0 ? "?search=" + HttpUtility.UrlEncode(searchText) : "")}", route: true);
+            $"{PageUrl}/{(searchText.Length > 0 ? "?search=" + HttpUtility.UrlEncode(searchText) : "")}", route: true);
     }
 }

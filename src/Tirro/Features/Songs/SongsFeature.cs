@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 /// <summary>The pages to find songs and playlists.</summary>
 internal static class SongsFeature
 {
-    public static Feature Of(Configuration configuration)
+    public static Feature Create(Configuration configuration)
     {
         var assets = configuration.Content.ContentAssets;
         return new()
@@ -16,7 +16,7 @@ internal static class SongsFeature
                 new("play", "Songs", () => PlayPageScene.Build(new() { StaticAssets = assets })) { Icon = "songs" },
                 .. PlaylistPage.Entries(assets),
             ],
-            Lasting = [static () => new("Greeting") { new SongsPageIAM() }],
+            PersistentObjects = [static () => new("Greeting") { new SongsPageIAM() }],
         };
     }
 }

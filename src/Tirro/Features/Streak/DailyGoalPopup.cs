@@ -7,7 +7,7 @@ internal static class DailyGoalPopup
 {
     private const string CelebrationKind = "goal";
 
-    private static string Today => ActivityAddress.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
+    private static string Today => ActivityUrl.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
 
     public static void OpenPopup(int goal, bool isFirst) =>
         NoticeQueue.ShowPopup(PendingCelebrations.Add(CelebrationKind, Today, () => Build(goal, isFirst)));

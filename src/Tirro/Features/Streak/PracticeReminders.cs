@@ -75,7 +75,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderNotice.MaxDelay, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
+                now - ReminderScheduler.MaxDelay, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
                 .FirstOrDefault(now);
             var isDue = due > _lastCheck && due < now;
             _lastCheck = now;
@@ -89,7 +89,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private static void ShowNotification(DateTime due)
     {
-        var (title, body) = ReminderNotice.GetRandomReminderCopy(due);
+        var (title, body) = ReminderScheduler.GetRandomReminderCopy(due);
         Stage.Current?.Host.Notify(title, body);
     }
 
@@ -102,7 +102,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
             ? [.. Enum.GetValues<DayOfWeek>().Where(day => selectedDays.ElementAtOrDefault((int)day))]
             : [];
-        _isScheduledBySystem = await ReminderNotice.ScheduleWithSystem(
+        _isScheduledBySystem = await ReminderScheduler.ScheduleWithSystem(
             Stage.Running.Host, days, reminders.ReminderTime);
         ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
     }

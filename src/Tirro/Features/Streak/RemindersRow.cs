@@ -19,6 +19,6 @@ internal sealed class RemindersRow : LifecycleBehaviour
         base.EnableStep();
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorNotificationData(),
-            stored => _days.Text = ReminderText.DescribeDays(stored.ReminderDays));
+            stored => _days.Text = ReminderDescription.DescribeDays(stored.ReminderDays));
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class StreakManager
     /// the daily goal.</summary>
     public void OnStreakItemCompleted(FinishedActivity activity)
     {
-        var isLesson = activity.Address.IsLessonOfPath;
+        var isLesson = activity.ActivityUrl.IsLessonOfPath;
         if (isLesson)
             SendProgressionEvent(Lesson, activity.Url, streakItem: true);
         // A repeated lesson counts only as a lesson.
@@ -68,7 +68,7 @@ public sealed partial class StreakManager
         _ => null,
     };
 
-    private static ProgressionSubtype? GetVideoSubtype(FinishedActivity activity) => activity.Address switch
+    private static ProgressionSubtype? GetVideoSubtype(FinishedActivity activity) => activity.ActivityUrl switch
     {
         { IsLessonOfPath: true } => activity.CardType switch
         {

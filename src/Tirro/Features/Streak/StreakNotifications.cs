@@ -164,8 +164,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         var days = GetReminderToggleDays();
         var hour = GetReminderToggleTime();
         var stored = Stored.Value;
-        _countLabel.Text = ReminderText.DescribeCount(days);
-        _scheduleLabel.Text = ReminderText.Describe(days, hour);
+        _countLabel.Text = ReminderDescription.DescribeCount(days);
+        _scheduleLabel.Text = ReminderDescription.Describe(days, hour);
         _saveBar.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
             : days.Contains(true);

@@ -41,7 +41,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
     }
 
     private static PageEntry CreatePage(string url, string title, Func<SceneObject> content) =>
-        new(url.TrimEnd('/'), title, () => ViewPage.Of(title + " page", page => new StreakPageView
+        new(url.TrimEnd('/'), title, () => ViewPage.Build(title + " page", page => new StreakPageView
         {
             SceneData = new()
             {

@@ -151,7 +151,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
                 StreakPageView.EnterDailyGoals),
             Rows.LinkWithTile("bell", "coral/50", "coral/600", "Practice reminders",
-                ReminderText.Describe(reminders.ReminderDays, reminders.ReminderTime),
+                ReminderDescription.Describe(reminders.ReminderDays, reminders.ReminderTime),
                 StreakPageView.EnterReminders)));
     }
 

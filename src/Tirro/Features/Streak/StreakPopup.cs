@@ -45,7 +45,7 @@ internal sealed class StreakPopup : Behaviour
     }
 
     private static string ThisWeek =>
-        ActivityAddress.FormatDay(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
+        ActivityUrl.FormatDay(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
     public static void OpenPopup(int weeks) => NoticeQueue.ShowPopup(PendingCelebrations.Add(
         CelebrationKind, ThisWeek, () => new StreakPopup(weeks).Build()));

@@ -7,7 +7,7 @@ namespace Tirro.Tune;
 /// <summary>Tuning the instrument, and choosing how it is tuned.</summary>
 internal static class TunerFeature
 {
-    public static Feature Of(Configuration configuration) => new()
+    public static Feature Create(Configuration configuration) => new()
     {
         Pages =
         [

@@ -239,7 +239,7 @@ internal sealed class LessonPlayer
 
     /// <summary>Places the choice of speeds between the content below the video and the panel. On a low screen its
     /// title is hidden.</summary>
-    private sealed class SpeedLayout : Component, ISizeChanged
+    private sealed class SpeedLayout : Component, ISizeListener
     {
         private const float TitleHeight = 36;
         private const float Gap = 12;

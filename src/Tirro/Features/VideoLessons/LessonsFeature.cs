@@ -6,6 +6,6 @@ namespace Tirro.Practice;
 /// <summary>The pages with video lessons.</summary>
 internal static class LessonsFeature
 {
-    public static Feature Of(Configuration configuration) =>
+    public static Feature Create(Configuration configuration) =>
         new() { Pages = VideoLessonPage.Entries(configuration.Content.ContentAssets) };
 }

@@ -24,11 +24,11 @@ internal static class StrumTutorials
         new([.. patterns.Ids.Select(id => InfoOf(id, patterns.StrummingForId(id)))]);
 
     /// <summary>The lesson that teaches a pattern.</summary>
-    public static JsonNode NodeOf(string strumId) => ActivityDataManager.Instance
+    public static JsonNode FindLesson(string strumId) => ActivityDataManager.Instance
         ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
 
     /// <summary>Adds the prefix to a pattern's id: lessons use "8-1", and songs "strum-8-1".</summary>
-    public static string IdOf(string pattern) =>
+    public static string AddPrefix(string pattern) =>
         pattern.StartsWith(Prefix, StringComparison.Ordinal) ? pattern : Prefix + pattern;
 
     /// <summary>Describes a pattern. The metre follows from its duration: 3/4, 6/8 or 4/4.</summary>
@@ -40,6 +40,6 @@ internal static class StrumTutorials
             6 => (6, 8),
             _ => (4, 4),
         };
-        return new(id, pattern.Title, NodeOf(id)["vimeo_id"].AsText, beats, beatType);
+        return new(id, pattern.Title, FindLesson(id)["vimeo_id"].AsText, beats, beatType);
     }
 }

@@ -23,7 +23,7 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
-            var (icon, background, colour) = LessonStyle.ForAddress(value.LessonUrl);
+            var (icon, background, colour) = LessonStyle.ForUrl(value.LessonUrl);
             LessonIcon.Shape = Theme.Icon(icon);
             LessonIcon.Colour = Theme.Colour(colour);
             Background.Colour = Theme.Colour(background);

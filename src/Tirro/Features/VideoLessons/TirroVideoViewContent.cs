@@ -27,7 +27,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private const float TabsHeight = 44;
 
     /// <summary>The width beside the video that a song's tabs take on a wide page.</summary>
-    private const float TabsWidth = SongTabs.WideRight + 12;
+    private const float TabsWidth = SongTabs.LargeWindowRight + 12;
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
@@ -52,7 +52,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _player = new(
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
         // The tabs are placed as on the song's other pages, with the title above them.
-        var side = isOfSong ? SongTabs.WideLeft : PageFrame.WideMargin;
+        var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
         _titles = new(
             Close, Anchored.At(side, 24, 200, 52),
             isOfSong ? Anchored.At(PageFrame.Margin, 4, 200, 44) : Anchored.At(side, 24, 200, 52));
@@ -67,7 +67,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // In a low window a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
         // of the video, which shows the name of the chord on the left.
         var lowRect = isOfSong
-            ? Anchored.At(PageFrame.Margin, SongTabs.LowBottom + 12, 144, 200)
+            ? Anchored.At(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200)
             : Anchored.TopRight(PageFrame.Margin, 8, 144, 400);
         _chords.Object.Add(Responsive.Layouts(chordsRect, lowRect, Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
@@ -316,7 +316,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();
         // Only lessons of a module have an end screen.
-        if (ActivityAddress.Of(_openedUrl) is { Collection: null } or { Playlist: not null })
+        if (ActivityUrl.Parse(_openedUrl) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
         if (_player.Controls.WatchedShare < MinWatchedShare)
@@ -331,7 +331,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     }
 
     /// <summary>Covers the right part of a wide page, in which the video lies beside a song's tabs.</summary>
-    private sealed class VideoArea : Component, ISizeChanged
+    private sealed class VideoArea : Component, ISizeListener
     {
         private const float AspectRatio = 4f / 3;
 

@@ -23,12 +23,13 @@ internal static class VideoLessonPage
         new(route, title, build) { GrowsWithWindow = true };
 
     private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false) =>
-        ViewPage.Of("Video lesson", page => new TirroVideoView
+        ViewPage.Build("Video lesson", page => new TirroVideoView
         {
             Kind = kind, PlaylistFolder = PlaylistRoute + "/",
             SceneData = new()
             {
-                AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },
+                AssetProvider = assets, ChordInfoProvider = VideoFiles.ChordVideos,
+                OnClose = { RouterSingleton.GoBack },
                 // Watching a song's chords doesn't count as playing the song.
                 OnCompleteVideoContent = isOfSong ? new() : new() { Progression.Complete },
                 // Lessons start by themselves, since the learner has already tapped their card.

@@ -54,7 +54,7 @@ public sealed partial record ContentVisitData
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
-        ActivityAddress activityUrl = new(parsed);
+        ActivityUrl activityUrl = new(parsed);
         if (activityUrl.IsSongPlayer)
             return parsed.Path.TrimEnd('/') + "/";
         if (activityUrl.IsNamedLesson)
@@ -68,7 +68,7 @@ public sealed partial record ContentVisitData
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
     /// <summary>The state of the page on which the song is played.</summary>
-    public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityAddress.GetPlayerUrl(songId));
+    public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityUrl.GetPlayerUrl(songId));
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
         GetContentVisitState(url) == state
@@ -76,7 +76,7 @@ public sealed partial record ContentVisitData
             : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
 
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
-        WithContentVisitState(ActivityAddress.GetPlayerUrl(songId), state);
+        WithContentVisitState(ActivityUrl.GetPlayerUrl(songId), state);
 
     /// <summary>Adds the current keys of songs that were stored under older ones: without the slash at the end, or with
     /// the index in a playlist, as in "karaoke/101/player//2". The profile can't hold both, so the old entry goes when

@@ -11,18 +11,18 @@ namespace Tirro.Learning;
 public sealed record FinishedActivity(string Url, ActivityKind Kind, string CardType, bool IsRepeated)
 {
     /// <summary>What the URL tells about the activity.</summary>
-    public ActivityAddress Address { get; } = ActivityAddress.Of(Url);
+    public ActivityUrl ActivityUrl { get; } = ActivityUrl.Parse(Url);
 
     /// <param name="findLesson">Finds a lesson of the path by its number and its module.</param>
-    public static FinishedActivity Of(string url, Func<int, string, JsonNode> findLesson)
+    public static FinishedActivity FromUrl(string url, Func<int, string, JsonNode> findLesson)
     {
-        var activityUrl = ActivityAddress.Of(url);
+        var activityUrl = ActivityUrl.Parse(url);
         if (!activityUrl.IsLessonOfPath)
             return new(url, activityUrl.Kind, "", IsRepeated: false);
         var lesson = activityUrl.LessonNumber;
         var module = activityUrl.Collection ?? "";
         var node = findLesson(lesson, module);
-        return new(url, ActivityAddress.Of(node["link"].AsText).Kind, GetCardType(node),
+        return new(url, ActivityUrl.Parse(node["link"].AsText).Kind, GetCardType(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));
     }
 

@@ -39,7 +39,7 @@ internal sealed class NoticeQueue
     public static Promise BreakStarted => Current._breakStarted;
 
     /// <summary>Whether the learner is playing at this moment, and would lose their place if they looked up.</summary>
-    public static bool IsPlaying => Stage.Running.Clock.Frame - Current._lastPlayingFrame < 2;
+    public static bool IsPlaying => Stage.Running.Clock.FrameCount - Current._lastPlayingFrame < 2;
 
     /// <summary>Raised when the learner has logged out.</summary>
     public static SceneEvent Cleared => Current._cleared;
@@ -47,13 +47,13 @@ internal sealed class NoticeQueue
     private static NoticeQueue Current => Stage.GetState<NoticeQueue>();
 
     /// <summary>Called by pages in each frame in which their music plays.</summary>
-    public static void MarkPlaying() => Current._lastPlayingFrame = Stage.Running.Clock.Frame;
+    public static void MarkPlaying() => Current._lastPlayingFrame = Stage.Running.Clock.FrameCount;
 
     /// <summary>Starts or ends the learner's break. Called by the router for each opened page, because links open pages
     /// that the history doesn't contain.</summary>
     public static void OnPageOpened(string url)
     {
-        if (!ActivityAddress.Of(url).IsActivity)
+        if (!ActivityUrl.Parse(url).IsActivity)
         {
             Current._hasShownOnPage = false;
             Current._breakStarted.TryResolve();
@@ -67,7 +67,7 @@ internal sealed class NoticeQueue
 
     /// <summary>Reserves the single popup that each page may show. Returns false if the page has already shown one, or
     /// the learner is in an activity.</summary>
-    public static bool TryBeginNotice()
+    public static bool TryReservePopup()
     {
         if (BreakStarted.IsPending || Current._hasShownOnPage)
             return false;
@@ -159,7 +159,7 @@ internal sealed class NoticeQueue
 
     private void ShowNext()
     {
-        if (_waitingPopups.Count > 0 && TryBeginNotice())
+        if (_waitingPopups.Count > 0 && TryReservePopup())
             _waitingPopups.Dequeue()();
     }
 

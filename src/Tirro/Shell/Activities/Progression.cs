@@ -89,7 +89,7 @@ public static class Progression
     public static void Complete(string? url)
     {
         if (!string.IsNullOrEmpty(url))
-            ActivityEvents.Current.Finished.Raise(FinishedActivity.Of(url, ActivityEvents.Current.FindLesson));
+            ActivityEvents.Current.Finished.Raise(FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson));
     }
 
     /// <summary>Raises <see cref="ActivityEvents.Skipped"/>. The path then continues with the next lesson, and nothing

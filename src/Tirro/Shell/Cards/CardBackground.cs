@@ -15,7 +15,7 @@ internal static class CardBackground
     };
 
     /// <summary>Replaces all children.</summary>
-    public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> children)
+    public static SceneObject ReplaceChildren(this SceneObject body, params IEnumerable<SceneObject> children)
     {
         body.DestroyChildren();
         return body.With(children);

@@ -12,7 +12,7 @@ internal static class CardLink
     {
         if (link.Length == 0)
             return;
-        if (!isExternal || !Address.IsAllowed(link))
+        if (!isExternal || !ExternalUrl.IsAllowed(link))
         {
             RouterSingleton.PushUrl(link);
             return;

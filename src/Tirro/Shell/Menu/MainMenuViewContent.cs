@@ -23,7 +23,7 @@ public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
     public void OpenUrl(string url)
     {
         if (url.Contains(':'))
-            Stage.Running.Host.OpenAddress(url);
+            Stage.Running.Host.OpenUrl(url);
         else
             RouterSingleton.PushUrl(url);
     }

@@ -80,7 +80,7 @@ internal static class NavBar
     ];
 
     /// <summary>Lays out the buttons side by side in the bar, or one below the other in the rail.</summary>
-    private sealed class TabStrip : Component, ISizeChanged
+    private sealed class TabStrip : Component, ISizeListener
     {
         /// <summary>The space above the first button, which holds the logo. Low windows need it for the
         /// buttons.</summary>

@@ -29,7 +29,7 @@ internal sealed class DayChangeMonitor(Action onNewDay) : Behaviour
     {
         while (true)
         {
-            yield return Wait.RealSeconds(ZoneCheckSeconds);
+            yield return Wait.UnscaledSeconds(ZoneCheckSeconds);
             TimeZoneInfo.ClearCachedData();
         }
     }

@@ -5,7 +5,7 @@ internal static class FullScreen
 {
     /// <summary>Leaves full screen if Escape was pressed. Returns false if there was nothing to leave, so that the key
     /// goes back one page instead.</summary>
-    public static bool LeaveByEscape()
+    public static bool TryLeaveByEscape()
     {
         var stage = Stage.Running;
         if (!stage.Host.IsFullScreen || !stage.Keys.IsPressed(Key.Escape))

@@ -10,12 +10,12 @@ public sealed class HideElementFromParameters : Behaviour
     public string Key { get; init; } = DefaultKey;
 
     /// <summary>Whether the URL asks to hide the element.</summary>
-    public static bool IsAskedBy(Url url, string key = DefaultKey) =>
+    public static bool IsRequestedBy(Url url, string key = DefaultKey) =>
         "true".Equals(url.GetQueryFirstParameter(key), StringComparison.OrdinalIgnoreCase);
 
     protected override void EnableStep()
     {
-        if (IsAskedBy(Url.Parse(RouterSingleton.CurrentUrl), Key))
+        if (IsRequestedBy(Url.Parse(RouterSingleton.CurrentUrl), Key))
             HideObject.Active = false;
     }
 

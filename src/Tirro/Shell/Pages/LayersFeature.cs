@@ -8,16 +8,16 @@ internal static class LayersFeature
 {
     public static Feature Entry { get; } = new()
     {
-        AddServices = static () =>
+        RegisterServices = static () =>
         {
             LayoutManager.Initialize();
             PopupManager.Initialize();
             TemplateHelper.Initialize();
             PopupManagerHelper.Initialize();
         },
-        Lasting = [PopupLayer.Build, OverlayLayer.Build, ToastLayer.Build],
+        PersistentObjects = [PopupLayer.Build, OverlayLayer.Build, ToastLayer.Build],
         // XML templates can use these in addition to the framework's own controls.
-        NameComponents = static () =>
+        RegisterComponents = static () =>
         {
             ComponentNames.Add<FocusRing>();
             ComponentNames.Add<HoverShade>();

@@ -11,7 +11,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
 
     /// <summary>Another URL that opens the page, or "". Without it, that URL would only be the beginning of those of
     /// other pages.</summary>
-    public string OtherRoute { get; init; } = "";
+    public string AliasRoute { get; init; } = "";
 
     /// <summary>Whether a larger window enlarges the page, because it is read from a distance, with an instrument in
     /// hand.</summary>
@@ -34,7 +34,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
 
     /// <summary>Whether this URL, which ends with a slash, opens the page. It may hold an id in the middle, as
     /// "karaoke/101/player/" does.</summary>
-    public bool MatchesAddress(string url) =>
+    public bool MatchesUrl(string url) =>
         url.StartsWith(Route + "/", StringComparison.Ordinal)
         || Route.Split('/') is [var first, var last] && url.StartsWith(first + "/", StringComparison.Ordinal)
         && url.EndsWith($"/{last}/", StringComparison.Ordinal);

@@ -49,8 +49,8 @@ public sealed class PageNavigator
         };
         Router = RouterTree.Build(
             _views.Select(BuildRoute).Concat(features.SelectMany(static feature => feature.Routes)),
-            _views.Select(static view => view.Entry).Where(static page => page.OtherRoute.Length > 0)
-                .ToDictionary(static page => page.OtherRoute, static page => page.Route));
+            _views.Select(static view => view.Entry).Where(static page => page.AliasRoute.Length > 0)
+                .ToDictionary(static page => page.AliasRoute, static page => page.Route));
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
@@ -79,7 +79,7 @@ public sealed class PageNavigator
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
             explanations.ToggleTutorialInfo();
-        else if (!FullScreen.LeaveByEscape() && CurrentView?.Object.GetBelow<IBackHandler>()?.StepBack() != true)
+        else if (!FullScreen.TryLeaveByEscape() && CurrentView?.Object.GetBelow<IBackHandler>()?.StepBack() != true)
             RouterSingleton.GoBack();
     }
 
@@ -90,7 +90,7 @@ public sealed class PageNavigator
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
         var url = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
-        return _views.Where(view => view.Entry.MatchesAddress(url))
+        return _views.Where(view => view.Entry.MatchesUrl(url))
             .MaxBy(static view => view.Entry.Route.Length);
     }
 
@@ -100,25 +100,25 @@ public sealed class PageNavigator
     private void Open(PageView view, Url url)
     {
         // A page that was swiped in is open already, and may already show a popup.
-        if (!view.IsSwipedIn || $"{url}" != $"{view.Address}")
+        if (!view.IsSwipedIn || $"{url}" != $"{view.Url}")
         {
             PopupManager.Instance?.OnPageLeft.Raise();
-            view.Address = url;
+            view.Url = url;
         }
 
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // A lesson, or the first visit, offers no other pages.
         _tabBar.Active = !url.QueryContains("hide_navigation") && !url.QueryContains("navigate_back")
-            && !HideElementFromParameters.IsAskedBy(url);
+            && !HideElementFromParameters.IsRequestedBy(url);
         _tabArea.SetRailVisible(_tabBar.Active);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
     private TransitionMatrix BuildTransitionMatrix(
         FadeTransition fade, SlideTransition slideFromRight, SlideTransition slideFromLeft) => new()
-    {
-        DefaultPresentTransition = fade, DefaultDismissTransition = fade,
-        ViewMappings =
+        {
+            DefaultPresentTransition = fade, DefaultDismissTransition = fade,
+            ViewMappings =
         [
             .. _views.Select(view => (View: view, Transitions: GetTransitions(view, slideFromRight, slideFromLeft)))
                 .Select(static page => new TransitionMatrix.ViewMapping(page.View)
@@ -126,7 +126,7 @@ public sealed class PageNavigator
                     PresentFromViews = page.Transitions, DismissToViews = page.Transitions,
                 }),
         ],
-    };
+        };
 
     /// <summary>Returns the transitions from all pages of another depth. Deeper pages slide in from the right, others
     /// from the left.</summary>

@@ -12,7 +12,7 @@ public sealed class PageView : View
     /// <summary>The part of the URL that follows the page's route, with its query. Set each time that the page is
     /// opened.</summary>
     [Derived]
-    public Url Address
+    public Url Url
     {
         get => _url;
         set
@@ -52,7 +52,7 @@ public sealed class PageView : View
         if (_isBuilt)
             return;
         Build();
-        Address = _url;
+        Url = _url;
     }
 
     public override void WillAppear(bool animated)

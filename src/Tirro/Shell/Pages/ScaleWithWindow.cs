@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// <summary>Scales a page up with the window, so that it can be read from farther away.</summary>
-internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeChanged, IPermanentScale
+internal sealed class ScaleWithWindow : BasicUIComponentModifier, ISizeListener, IPermanentScale
 {
     public float PermanentScale { get; set; } = 1;
 

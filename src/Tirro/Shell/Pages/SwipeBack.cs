@@ -55,7 +55,7 @@ public sealed class SwipeBack : Behaviour
         Navigation.OnEndTransition.AddListener(OnArrived);
         Navigation.OnCancelTransition.AddListener(OnCancelled);
         // Setting the same URL again tells the page that it is opened.
-        previousPage.Address = previousPage.Address;
+        previousPage.Url = previousPage.Url;
         Navigation.SwitchView(previousPage, true, _driver);
 
         void OnArrived(View? view)

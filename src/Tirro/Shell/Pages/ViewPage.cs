@@ -6,7 +6,7 @@ internal static class ViewPage
 {
     /// <param name="name">The name of the page's object.</param>
     /// <param name="buildView">Builds the view. Its argument is the page, on which the content is placed.</param>
-    public static SceneObject Of(string name, Func<SceneObject, Component> buildView)
+    public static SceneObject Build(string name, Func<SceneObject, Component> buildView)
     {
         SceneObject page = new(name) { RectNode.Fill() };
         page.Add(buildView(page));

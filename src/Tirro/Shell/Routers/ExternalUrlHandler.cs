@@ -11,7 +11,7 @@ public sealed class ExternalUrlHandler : BasicBehaviour
 
     public void OpenUrl(string url)
     {
-        if (!Stage.Running.Host.OpenAddress(url))
+        if (!Stage.Running.Host.OpenUrl(url))
         {
             ErrorToasts.ShowUnavailablePage();
             return;

@@ -17,7 +17,7 @@ internal static class RouterTree
         SceneObject tree = new("Router") { root };
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);
-        RouterAnalytics analytics = new() { IsActivity = static url => ActivityAddress.Of(url).IsActivity };
+        RouterAnalytics analytics = new() { IsActivity = static url => ActivityUrl.Parse(url).IsActivity };
         RouterSingleton router = new()
         {
             InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl },

@@ -15,7 +15,7 @@ public sealed class WrappedUrlRouter : RouterComponent
     public required IRouter OnUnwrapRouter { get; init; }
 
     /// <summary>Completes a short URL before it is resolved, with the node that it names.</summary>
-    public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
+    public Func<string, JsonNode, string> CompleteUrl { get; init; } = static (uri, _) => uri;
 
     /// <summary>The path of the JSON file. It holds a node for each short URL, with its "link".</summary>
     public string JsonPath { get; init; } = "activity_nodes.json";
@@ -34,7 +34,7 @@ public sealed class WrappedUrlRouter : RouterComponent
             // The learner has opened another page while the file loaded, so this navigation never completes.
             if (RouterSingleton.CurrentLocation != startLocation)
                 return new Promise();
-            var completeUrl = Completed(uri, nodes[GetName(uri)]);
+            var completeUrl = CompleteUrl(uri, nodes[GetName(uri)]);
             return UnwrapUrl(nodes, completeUrl) is var link && link != completeUrl
                 ? OnUnwrapRouter.Route(link, null)
                 : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other URL"));

@@ -101,7 +101,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 
     /// <summary>Deletes the progress of the guest without a profile and that for a profile, and saves none until the
     /// program ends. Other learners still find theirs when they log in.</summary>
-    public void Close(DatabaseReference? profile)
+    public void DeleteAndStopSaving(DatabaseReference? profile)
     {
         _isClosed = true;
         StopSaving();

@@ -36,8 +36,8 @@ internal static class LogicScene
         // A new learner's answers decide which page comes first.
         onboarding.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !onboarding.ShouldBlockLaunch);
-        logic.AppReadyPromise.WhenSettled(DamagedProgress.Show);
-        logic.AppReadyPromise.WhenSettled(OutdatedServer.ShowWhenKnown);
+        logic.AppReadyPromise.WhenSettled(DamagedProgressNotice.Show);
+        logic.AppReadyPromise.WhenSettled(OutdatedServerNotice.ShowWhenKnown);
         ProgressNotices.Attach(logic);
         return new("Logic")
         {

@@ -43,7 +43,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Deletes what the learner has done here without a profile. The program has to end after that, for it
     /// saves no further guest.</summary>
     /// <param name="keepsAccount">Whether the learner's account stays, which still gets what it doesn't have.</param>
-    public void DeleteGuestProgress(bool keepsAccount) => _guest.Close(keepsAccount ? null : _profileSyncNode);
+    public void DeleteGuestProgress(bool keepsAccount) =>
+        _guest.DeleteAndStopSaving(keepsAccount ? null : _profileSyncNode);
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's place in the database.</param>

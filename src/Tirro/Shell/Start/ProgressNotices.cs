@@ -29,7 +29,7 @@ internal static class ProgressNotices
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);
 
-        var writes = Stage.GetState<ProfileWrites>();
+        var writes = Stage.GetState<ProfileWriter>();
         Notice unsaved = new("Your progress can't be saved right now",
             "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
             "Try again", writes.RetryNow, "Play on");

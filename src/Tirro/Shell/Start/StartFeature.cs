@@ -12,7 +12,7 @@ internal static class StartFeature
 {
     public static Feature Entry { get; } = new()
     {
-        AddServices = static () =>
+        RegisterServices = static () =>
         {
             TirroUsageModel.Initialize(
                 static () => (
@@ -24,6 +24,9 @@ internal static class StartFeature
             LaunchUrlProvider.CreateRecipe();
             new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
         },
-        Lasting = [static () => new("Links") { new TirroDynamicLinkHandler(), new TirroPushMessageLinkHandler() }],
+        PersistentObjects =
+        [
+            static () => new("Links") { new TirroDynamicLinkHandler(), new TirroPushMessageLinkHandler() },
+        ],
     };
 }

@@ -85,7 +85,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     internal bool IsRunning => Exists && !IsQuitting;
 
     /// <summary>The system's name as people know it.</summary>
-    public static string Platform => DeviceFacts.SystemName;
+    public static string Platform => DeviceInfo.SystemName;
 
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
 

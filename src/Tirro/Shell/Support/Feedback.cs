@@ -36,7 +36,7 @@ public static class Feedback
     /// <summary>Opens the application's page in the store. Desktops have no dialog to rate it in place.</summary>
     public static void ForwardToStoreForRating(IAppIdentityConfiguration identity)
     {
-        if (!Stage.Running.Host.OpenAddress(
+        if (!Stage.Running.Host.OpenUrl(
                 $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}"))
         {
             ErrorToasts.ShowUnavailablePage();

@@ -20,7 +20,7 @@ public sealed class KillSwitch : BasicBehaviour
 
     public SceneEvent OnKilled { get; init; } = new();
 
-    private static ProgramFacts Program => Stage.Running.Host.Program;
+    private static ProgramInfo Program => Stage.Running.Host.Program;
 
     /// <summary>Shows the view if this version is blocked. Resolves with true in that case.</summary>
     public Promise<bool> CheckStatus()
@@ -41,7 +41,7 @@ public sealed class KillSwitch : BasicBehaviour
         });
     }
 
-    public void OpenStore() => Stage.Running.Host.OpenAddress(StorePageLink);
+    public void OpenStore() => Stage.Running.Host.OpenUrl(StorePageLink);
 
     /// <summary>Shows the view that blocks this version.</summary>
     public void EnableKillSwitchView()

@@ -9,7 +9,7 @@ internal static class KillSwitchScene
     /// <summary>The order of the canvas: above popups and toasts.</summary>
     private const int CanvasOrder = 30;
 
-    public static Feature Entry { get; } = new() { Lasting = [Build] };
+    public static Feature Entry { get; } = new() { PersistentObjects = [Build] };
 
     private static SceneObject Build()
     {

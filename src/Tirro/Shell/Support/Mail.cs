@@ -20,6 +20,6 @@ public static class Mail
             return true;
         });
 
-    private static bool Open(string address, string subject, string body) => Stage.Running.Host.OpenAddress(
+    private static bool Open(string address, string subject, string body) => Stage.Running.Host.OpenUrl(
         $"mailto:{address}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 }

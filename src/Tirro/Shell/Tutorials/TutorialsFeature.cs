@@ -5,6 +5,6 @@ internal static class TutorialsFeature
 {
     public static Feature Entry { get; } = new()
     {
-        Lasting = [static () => new("Tutorials") { new TutorialOverlays() }],
+        PersistentObjects = [static () => new("Tutorials") { new TutorialOverlays() }],
     };
 }

@@ -5,7 +5,7 @@ internal static class VisibilityFeature
 {
     public static Feature Entry { get; } = new()
     {
-        NameComponents = static () =>
+        RegisterComponents = static () =>
         {
             ComponentNames.Add<UrlPatternVisibilityModifier>();
             ComponentNames.Add<LocaleVisibilityModifier>();

@@ -46,8 +46,10 @@ internal sealed class CompletionPopupStars : Behaviour
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
+            {
                 star.Object.GetOrAdd<StarTwinkling>().BeginStarAnimation(
                     StarConfigs[random.NextInt(0, StarConfigs.Length)]);
+            }
         }
     }
 }

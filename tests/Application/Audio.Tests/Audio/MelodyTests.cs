@@ -37,7 +37,7 @@ public sealed class MelodyTests : StageTest
         foreach (var note in new[] { 60, 65, 64, 67, 74 })
         {
             var played = AdditiveString.Play(new Pluck { Note = note, Seconds = 1.2 }).WithStruckLevel(0.05);
-            Host.Speak(played);
+            Host.PlayIntoMicrophone(played);
             Host.Step(75);
         }
 

@@ -123,7 +123,7 @@ public sealed class SongTimingTests : SongTest
         {
             Host.Pause();
             Host.Step(40);
-            Assert.True(Host.Stage.IsPaused && !Host.IsSounding);
+            Assert.True(Host.Stage.IsPaused && !Host.IsOutputRunning);
             Host.Resume();
         }
         else

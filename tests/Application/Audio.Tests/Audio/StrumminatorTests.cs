@@ -107,6 +107,6 @@ public sealed class StrumminatorTests : StageTest
             strumminator.Clips.Select(static clip => clip.Name));
         Assert.All(
             strumminator.Clips,
-            static clip => Assert.Equal((44100, 1, true), (clip.Rate, clip.Channels, clip.Length >= 2)));
+            static clip => Assert.Equal((44100, 1, true), (clip.Rate, clip.Channels, clip.Duration >= 2)));
     }
 }

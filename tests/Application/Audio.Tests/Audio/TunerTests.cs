@@ -32,7 +32,7 @@ public sealed class TunerTests : StageTest
 
     private void Hear(float[] sound)
     {
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.Step((int)Math.Ceiling(sound.Length * 60.0 / Sound.Rate) + 1);
     }
 
@@ -114,9 +114,9 @@ public sealed class TunerTests : StageTest
         StartTuner([69, 64, 60, 67]);
         _logic.StringSelectionMode = TunerLogicBase.StringSelection.Manual;
         _logic.InTuneFreezeDuration = 0.2f;
-        Host.Speak([.. Pluck(67)]);
+        Host.PlayIntoMicrophone([.. Pluck(67)]);
         Host.StepUntil(() => _inTune.Count > 0);
-        Host.Speak([]);
+        Host.PlayIntoMicrophone([]);
         Host.Step(60);
         Assert.False(_logic.HasSignal);
         _logic.TargetString = 1;

@@ -43,7 +43,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private void Pluck(double note, double seconds)
     {
-        Host.Speak(AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05));
+        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05));
         Host.Step((int)(seconds * 60));
     }
 
@@ -121,7 +121,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open();
         var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
-        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 2 }));
+        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = 67, Seconds = 2 }));
         Host.Step(27);
         Assert.InRange(ring.Amount, 0.3f, 0.9f);
         Host.Step(30);
@@ -143,7 +143,7 @@ public sealed class TunePageTests : ApplicationTest
             position += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
         }
 
-        Host.Speak(fallingTone.WithStruckLevel(0.05));
+        Host.PlayIntoMicrophone(fallingTone.WithStruckLevel(0.05));
         Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
         for (var i = 0; i < 80; i++)
         {
@@ -242,7 +242,7 @@ public sealed class TunePageTests : ApplicationTest
         {
             Assert.Equal(i, Data.TunedStrings.Count);
             Host.Click($"Peg {i + 1}");
-            Host.Speak(recordings[i]);
+            Host.PlayIntoMicrophone(recordings[i]);
             Host.Step(200);
         }
 
@@ -310,7 +310,7 @@ public sealed class TunePageTests : ApplicationTest
     public void ARingingStringDoesNotAffectTheAdviceForTheNextOne()
     {
         Open();
-        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
+        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         for (var i = 0; i < 60; i++)
         {
@@ -331,7 +331,7 @@ public sealed class TunePageTests : ApplicationTest
     public void ARingingStringIsShownAgainOnceItIsSelected(string button, string advice)
     {
         Open();
-        Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
+        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = 67, Seconds = 6 }).WithStruckLevel(0.05));
         Host.StepUntil(() => Data.ActiveString == 1);
         Host.Click(button);
         Host.Step(10);
@@ -365,7 +365,7 @@ public sealed class TunePageTests : ApplicationTest
         Open();
         for (var step = 0; step < 12; step++)
         {
-            Host.Speak(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * step }).WithStruckLevel(0.05)
+            Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1.5 + 0.02 * step }).WithStruckLevel(0.05)
                 .FollowedBy(AdditiveString.Play(new Pluck { Note = 60, Seconds = 0.5 }).WithStruckLevel(0.05)));
             Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
             Host.Step(60);

@@ -15,7 +15,7 @@ public sealed class TuningSettingsTests : ApplicationTest
         var instrument = CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
         instrument.Swap(static _ => new((TuningType)9) { LearnPageState = (LearnPageState)1 });
         RouterSingleton.PushUrl("settings/");
-        RouterSingleton.PushUrl(TuningSettingsPage.Address);
+        RouterSingleton.PushUrl(TuningSettingsPage.PageUrl);
         Host.Step(60);
         // The stored tuning is no longer offered.
         Assert.Equal((TuningType.Standard, "Standard"), (instrument.Value.UkuleleTuning, SelectedTuning()));

@@ -189,7 +189,7 @@ public sealed class EarTrainingTests : ApplicationTest
     [Fact]
     public void ALinkOpensAQuestionWhoseIdHasSpecialCharacters()
     {
-        OpenEarTraining(EarTrainingFeature.AddressOf("what_is_v?:0"));
+        OpenEarTraining(EarTrainingFeature.UrlOf("what_is_v?:0"));
         Assert.Equal("what_is_v?:0", Question.Id);
         Assert.False(IsShown("what_is_v?:0"));
     }

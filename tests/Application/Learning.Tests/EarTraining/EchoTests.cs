@@ -42,7 +42,7 @@ public sealed class EchoTests : ApplicationTest
         {
             foreach (var note in notes)
             {
-                Host.Speak(isSung ? Speech.Sing(note + octave, 0.9, 0.03, note)
+                Host.PlayIntoMicrophone(isSung ? Speech.Sing(note + octave, 0.9, 0.03, note)
                     : AdditiveString.Play(new Pluck { Note = note + octave, Seconds = 1.2 }).WithStruckLevel(0.05));
                 Host.Step(75);
             }

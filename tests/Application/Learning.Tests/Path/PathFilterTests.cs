@@ -55,6 +55,6 @@ public sealed class PathFilterTests : ApplicationTest
                 { "type": "learn_new", "color_type": "tune" }] }
             """);
         Assert.Equal(
-            [0, 200, 500, 600], PathSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
+            [0, 200, 500, 600], PathBackgroundSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
     }
 }

@@ -221,7 +221,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
 
         SetObjectives(ChallengeType.CompletePracticeSession);
-        var staleTask = PracticeTaskCards.FindNext(Practice);
+        var staleTask = PracticeTaskCards.FindNextLink(Practice);
         for (var i = 0; i < 4; i++)
             Complete($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
         Assert.True(Practice.Completed);
@@ -231,7 +231,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.False(Practice.Completed);
         Complete(staleTask!);
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
-        Complete(PracticeTaskCards.FindNext(Practice)!);
+        Complete(PracticeTaskCards.FindNextLink(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
 
         bool IsCounted(string tasks) =>
@@ -288,7 +288,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.True(Practice.Locked);
         Take(TuningType.LowG);
         Assert.Equal(4, Practice.Tasks?.Count);
-        Complete(PracticeTaskCards.FindNext(Practice)!);
+        Complete(PracticeTaskCards.FindNextLink(Practice)!);
         Take(TuningType.Baritone);
         Assert.True(Practice.Tasks?[0].Completed);
 
@@ -363,7 +363,7 @@ public sealed class DailyTests : ApplicationTest
         {
             Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }],
         };
-        Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTaskCards.FindNext(session)).Query!["chords"]);
+        Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTaskCards.FindNextLink(session)).Query!["chords"]);
     }
 
     [Fact]

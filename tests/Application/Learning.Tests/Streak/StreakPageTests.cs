@@ -175,7 +175,7 @@ public sealed class StreakPageTests : ApplicationTest
         var stored = CoreModelLocator.CoreModel.Value.NotificationData;
         Assert.Equal(12, stored.ReminderTime);
         Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
-        Assert.Equal("Mon and Thu at 12:00", ReminderText.Describe(stored.ReminderDays, stored.ReminderTime));
+        Assert.Equal("Mon and Thu at 12:00", ReminderDescription.Describe(stored.ReminderDays, stored.ReminderTime));
         RouterSingleton.GoBack();
         Host.Step(30);
         Assert.Contains(

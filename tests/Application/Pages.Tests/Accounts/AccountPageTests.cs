@@ -422,7 +422,7 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Delete account");
         WaitForText("Delete your account?");
         Click("What happens to my data?");
-        Assert.Equal([Deployment.DeletionHelpPage], Host.OpenedAddresses);
+        Assert.Equal([Deployment.DeletionHelpPage], Host.OpenedUrls);
         Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
     }
 

@@ -31,7 +31,7 @@ public sealed class BackButtonTests : ApplicationTest
                 Host.Step(60);
             }
 
-            Host.StepUntil(() => Host.Stage.Renderer.Hit(FromTopLeft(30, 30))?.Object.GetAbove<Button>() is not null);
+            Host.StepUntil(() => Host.Stage.Renderer.HitTest(FromTopLeft(30, 30))?.Object.GetAbove<Button>() is not null);
             ToastManager.Show(Message);
             Host.WaitFor("Toast");
             Host.Step(30);

@@ -56,7 +56,7 @@ public sealed class ShareTests : ApplicationTest
         Assert.Equal(
             "mailto:?subject=Porch%20evenings%20for%20you&body=Play%20%22Porch%20evenings%22%20with%20me%21%0A" +
             "tirro%3A%2F%2Fto%2Fplay%252Fplaylist%253Fid%253D7",
-            Assert.Single(Host.OpenedAddresses));
+            Assert.Single(Host.OpenedUrls));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class SupportTests : ApplicationTest
         Feedback.ComposeFeedbackEmail(new SupportConfiguration("help@x.example"), "4711", "Tirro", "Linux");
         Host.Step(40);
         Host.Click("Open my mail program");
-        var mail = Assert.Single(Host.OpenedAddresses);
+        var mail = Assert.Single(Host.OpenedUrls);
         Assert.StartsWith("mailto:help@x.example?subject=Tirro%20Linux%20Feedback&body=%0A%0A---", mail);
         Assert.Contains("version: 1.0.0, OS: Test, device: Test, id: 4711\n", Uri.UnescapeDataString(mail));
         Assert.DoesNotContain("+", mail);
@@ -26,7 +26,7 @@ public sealed class SupportTests : ApplicationTest
         AboutPopup.Show();
         Host.Step(40);
         Host.Click("Licences");
-        var notices = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, Assert.Single(Host.OpenedAddresses)));
+        var notices = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, Assert.Single(Host.OpenedUrls)));
         Assert.All(
             ["Inter Project Authors", "Sam Lantinga", "SQLite", "HarfBuzz", "Skia", "NVorbis"],
             name => Assert.Contains(name, notices));
@@ -57,6 +57,6 @@ public sealed class SupportTests : ApplicationTest
         TirroLogic.Instance!.WorkflowEffects!.Route(url);
         Host.Step(30);
         Assert.Equal(address, RouterSingleton.CurrentUrl);
-        Assert.Equal(outside is null ? [] : [outside], Host.OpenedAddresses);
+        Assert.Equal(outside is null ? [] : [outside], Host.OpenedUrls);
     }
 }

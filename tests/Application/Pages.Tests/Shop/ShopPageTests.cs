@@ -38,7 +38,7 @@ public sealed class ShopPageTests : ApplicationTest
         Host.Step(60);
         Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);
         Host.Click("Buy it");
-        Assert.Equal(["https://tirro.example/shop/soprano"], Host.OpenedAddresses);
+        Assert.Equal(["https://tirro.example/shop/soprano"], Host.OpenedUrls);
     }
 
     [Fact]

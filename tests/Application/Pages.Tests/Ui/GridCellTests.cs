@@ -24,7 +24,7 @@ public sealed class GridCellTests : StageTest
         GridGroup grid = new() { Columns = 1, CellSize = new(5, 80) };
         Host.Stage.Scenes.Load("Small", new SceneObject("Page")
         {
-            new Canvas { Reference = new(824, 1784) },
+            new Canvas { ReferenceSize = new(824, 1784) },
             new SceneObject("Grid") { RectNode.Fill(), grid, new AdjustGridLayoutCellSize() },
         });
         Host.Step(2);

@@ -26,7 +26,7 @@ public sealed class ChordTrackerTests : ApplicationTest
     }
 
     private void FeedStrum(string chord) =>
-        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
+        Host.PlayIntoMicrophone(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
 
     [Fact]
     public void CountsAnExpectedChordOnceWhenItIsHeard()

@@ -106,7 +106,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Click("Evening Lamps");
         Host.Step(60);
         Play();
-        Player.Navigation.Route(ResultScreenView.AddressOf("102"));
+        Player.Navigation.Route(ResultScreenView.UrlOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
         // Slowly enough that the song is loaded before its page has slid in.
@@ -138,7 +138,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Click("next");
         AwaitSong("102");
         Assert.Equal("play/", RouterSingleton.PreviousUrl);
-        Player.Navigation.Route(ResultScreenView.AddressOf("102"));
+        Player.Navigation.Route(ResultScreenView.UrlOf("102"));
         Host.WaitFor("Next song");
         Host.Step(30);
         Host.Click("Next song");
@@ -162,7 +162,7 @@ public sealed class LeavingASongTests : SongPageTest
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
         Host.StepUntil(() => HasSong);
-        Player.Navigation.Route(ResultScreenView.AddressOf("101"));
+        Player.Navigation.Route(ResultScreenView.UrlOf("101"));
         Host.Step(60);
         RouterSingleton.GoBack();
         Host.Step(30);
@@ -207,7 +207,7 @@ public sealed class LeavingASongTests : SongPageTest
     {
         Open("karaoke/102/player/");
         Host.StepUntil(() => HasSong);
-        Player.Navigation.Route(ResultScreenView.AddressOf("102"));
+        Player.Navigation.Route(ResultScreenView.UrlOf("102"));
         Host.Step(60);
         Host.Stage.MicrophoneConsent.IsGiven = false;
         Host.Press(new(3, 500));

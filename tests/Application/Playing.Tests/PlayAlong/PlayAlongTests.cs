@@ -58,7 +58,7 @@ public sealed class PlayAlongTests : SongTest
     private void PlayUntil(
         ITransportControl transport, float position, float[] learner, double loudspeaker, double late)
     {
-        Host.Speak(learner);
+        Host.PlayIntoMicrophone(learner);
         if (loudspeaker == 0)
         {
             Host.PlayUntil(transport, position);

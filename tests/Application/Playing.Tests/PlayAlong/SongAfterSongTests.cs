@@ -213,7 +213,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("previous");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
-        Player.Navigation.Route(ResultScreenView.AddressOf("101"));
+        Player.Navigation.Route(ResultScreenView.UrlOf("101"));
         Host.WaitFor("Next song");
         Host.Step(30);
         Host.Click("Next song");

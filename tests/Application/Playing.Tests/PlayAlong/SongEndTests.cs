@@ -140,7 +140,7 @@ public sealed class SongEndTests : SongPageTest
         var tracker = PlayToFirstChord();
         for (var i = 0; i < 6; i++)
         {
-            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
+            Host.PlayIntoMicrophone(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).WithStruckLevel(0.05));
             Host.Step(72);
         }
 
@@ -187,7 +187,7 @@ public sealed class SongEndTests : SongPageTest
         Host.PressKey(Key.Space);
         StrumExpectedChord(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.CurrentPlaythrough is { HasHeardStrums: true } or { MainFault: not null });
+        Assert.False(tracker.CurrentPlaythrough is { HasHeardEnoughStrums: true } or { MainFault: not null });
     }
 
     [Fact]
@@ -330,7 +330,7 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < times; i++)
         {
             int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsInChord)];
-            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { DetuneSemitones = sharp }).WithStruckLevel(0.05));
+            Host.PlayIntoMicrophone(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { DetuneSemitones = sharp }).WithStruckLevel(0.05));
             Host.Step(72);
         }
     }

@@ -18,7 +18,7 @@ public sealed class SongMicrophoneTests : SongPageTest
             "songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
-        Host.Speak(recording);
+        Host.PlayIntoMicrophone(recording);
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         }
 
         Host.PlayUntil(Transport, 0);
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.PlayUntil(Transport, bars - 0.1f);
         Assert.InRange(correct, least, most);
     }
@@ -244,7 +244,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Open();
         PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.9f);
-        Host.Speak([]);
+        Host.PlayIntoMicrophone([]);
         Host.IsMicrophoneMuted = isMuted;
         Host.PlayUntil(Transport, 7.5f);
         var played = Player.Follower.Tracker.CurrentChordDatapoint;

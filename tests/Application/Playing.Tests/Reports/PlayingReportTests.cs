@@ -30,7 +30,7 @@ public sealed class PlayingReportTests : ReportTest
     {
         foreach (var note in new[] { 67, 60, 64, 69 })
         {
-            Host.Speak(AdditiveString.Play(new Pluck { Note = note, Seconds = 4.5 }).WithStruckLevel(0.05));
+            Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = note, Seconds = 4.5 }).WithStruckLevel(0.05));
             Host.Step(270);
         }
 
@@ -114,7 +114,7 @@ public sealed class PlayingReportTests : ReportTest
         foreach (var chord in new[] { "C", "F" })
         {
             var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-            Host.Speak(Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, 1, 1));
+            Host.PlayIntoMicrophone(Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, 1, 1));
             Host.Step(160);
         }
 

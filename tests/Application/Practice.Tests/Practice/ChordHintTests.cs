@@ -39,7 +39,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     private void Strum(int[] notes, Hand? hand = null, double level = 0.05)
     {
-        Host.Speak(Noise.Pink(1.5, 0.0003, ++_strums)
+        Host.PlayIntoMicrophone(Noise.Pink(1.5, 0.0003, ++_strums)
             .MixedWith(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).WithStruckLevel(level), 0.2));
         Host.Step(90);
     }
@@ -92,7 +92,7 @@ public sealed class ChordHintTests : ApplicationTest
     {
         OpenPage("practice/chord/2-2?chords=Am,C");
         var first = Message;
-        Host.Speak(Speech.Talk(6, 0.03, 130, 1));
+        Host.PlayIntoMicrophone(Speech.Talk(6, 0.03, 130, 1));
         Host.Step(6 * 60);
         Assert.Equal((first, false), (Message, IsButtonShown("Next")));
         Strum([67, 60, 64, 72]);
@@ -133,7 +133,7 @@ public sealed class ChordHintTests : ApplicationTest
         Host.Step(180);
         float[] sound = [.. Host.PlayedSamples.Where(static (_, i) => i % 2 == 0)];
         Assert.Empty(chords);
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.Step(120);
         Assert.Equal(["G"], chords);
     }

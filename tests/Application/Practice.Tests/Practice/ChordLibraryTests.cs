@@ -21,14 +21,14 @@ public sealed class ChordLibraryTests : ApplicationTest
     {
         Open();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithContentVisitState(ChordLibraryPage.Address, ContentState.Visited));
+            static visits => visits.WithContentVisitState(ChordLibraryPage.PageUrl, ContentState.Visited));
         Host.Step();
         GoToPage();
     }
 
     private void GoToPage()
     {
-        RouterSingleton.PushUrl(ChordLibraryPage.Address);
+        RouterSingleton.PushUrl(ChordLibraryPage.PageUrl);
         Host.Step(60);
         Host.WaitUntil(() => Content.Card.Fretboard.FretboardFingering is not null);
         Host.Step(20);
@@ -135,7 +135,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Host.Stage.Scenes.Load("Filmed", new SceneObject("Filmed")
         {
             new Canvas(),
-            ChordLibraryPage.Build(new(ChordLibraryPage.Address) { ChordDatabase = new(chordWithVideo) }),
+            ChordLibraryPage.Build(new(ChordLibraryPage.PageUrl) { ChordDatabase = new(chordWithVideo) }),
         });
         Host.Step(60);
         Tap("Video");

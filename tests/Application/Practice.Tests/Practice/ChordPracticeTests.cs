@@ -49,7 +49,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     private void Strum(string chord, double seconds)
     {
         var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-        Host.Speak(
+        Host.PlayIntoMicrophone(
             Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _events.Count));
         Host.Step((int)(seconds * 60));
     }
@@ -121,7 +121,7 @@ public sealed class ChordPracticeTests : ApplicationTest
                 strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).WithStruckLevel(0.04), i * interval);
         }
 
-        Host.Speak(sound);
+        Host.PlayIntoMicrophone(sound);
         Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
 
@@ -280,7 +280,7 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Click("Look up chords");
         Host.Step(60);
         Assert.Equal(
-            first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.Address);
+            first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.PageUrl);
     }
 
     [Theory]

@@ -261,7 +261,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(2);
-        Assert.Equal((false, false), (Content.Strumming.IsPlaying, Content.Practice.StrummingActive));
+        Assert.Equal((false, false), (Content.Strumming.IsPlaying, Content.Practice.IsStrumming));
         Host.Click("Play");
         Host.Step(2);
         Assert.True(Content.Strumming.IsPlaying);

@@ -27,7 +27,7 @@ public sealed class StrummingTests : StageTest
     [InlineData(0.75f, 68)]
     [InlineData(0.85f, 76)]
     public void RoundsHalfABeatToTheEvenTempo(float part, int tempo) =>
-        Assert.Equal(tempo, StrummingTempo.TempoAt(part, 90));
+        Assert.Equal(tempo, StrumTempoSlider.TempoAt(part, 90));
 
     [Fact]
     public void MapsAValueBetweenRanges() => Assert.Equal(15, TirroStrumming.Map(5, 4, 6, 10, 20));

@@ -66,7 +66,7 @@ public sealed class ChordButtonTests : StageTest
     public void StoresThePreferenceForExtendedChordsAsText()
     {
         Observable<string?> preference = new() { Value = "True" };
-        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.BuildRichChordsSwitch(preference) });
+        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.BuildExtendedChordsSwitch(preference) });
         var toggle = Host.Find("Switch").Get<ToggleButton>()!;
         Assert.True(toggle.State);
         Host.Click("Switch");

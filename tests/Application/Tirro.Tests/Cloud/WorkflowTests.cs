@@ -87,7 +87,7 @@ public sealed class WorkflowTests : ApplicationTest
         effects.Route("https://tirro.example/");
         effects.Route("file:///etc/hosts");
         Host.StepUntil(() => IsShown("Courses"));
-        Assert.Equal(["https://tirro.example/"], Host.OpenedAddresses);
+        Assert.Equal(["https://tirro.example/"], Host.OpenedUrls);
     }
 
     private void Publish(string id, string json)

@@ -52,6 +52,6 @@ public sealed class BlockedStartTests : ApplicationTest
         if (!isBlocked)
             return;
         Host.Click(Download);
-        Assert.Equal([Deployment.DownloadPage], Host.OpenedAddresses);
+        Assert.Equal([Deployment.DownloadPage], Host.OpenedUrls);
     }
 }

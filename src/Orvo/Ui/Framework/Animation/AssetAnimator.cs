@@ -41,10 +41,10 @@ public abstract class AssetAnimator : LifecycleBehaviour
     /// <summary>Moves a sequence to a part of its length, from 0 to 1, without playing on.</summary>
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
-        var target = phase * sequence.Length;
+        var target = phase * sequence.Duration;
         // Moved away first, since a sequence that is already there would set no values.
         if (force && sequence.Position == target)
-            sequence.GoTo(target == 0 ? sequence.Length : 0);
+            sequence.GoTo(target == 0 ? sequence.Duration : 0);
         sequence.GoTo(target);
     }
 

@@ -44,7 +44,7 @@ public sealed partial class LayoutManager
         canvas.MinTextSize = config.MinTextSize;
         if (config.IsNatural)
         {
-            canvas.Reference = null;
+            canvas.ReferenceSize = null;
             return;
         }
 
@@ -59,7 +59,7 @@ public sealed partial class LayoutManager
             reference.X = widenedReference;
         }
 
-        canvas.Reference = reference;
+        canvas.ReferenceSize = reference;
         canvas.Match = config.MatchWidthOrHeight;
     }
 }

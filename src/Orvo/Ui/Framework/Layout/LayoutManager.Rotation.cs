@@ -15,7 +15,7 @@ public sealed partial class LayoutManager
     public void AllowAutorotationToLandscape()
     {
         IsAutorotationAllowed = true;
-        Stage.Running.Host.RequestOrientation(SurfaceShape.Any);
+        Stage.Running.Host.RequestOrientation(SurfaceOrientation.Any);
         // Otherwise the wait for an orientation that was requested earlier would last until the user turns the screen.
         if (!IsOrientationStable)
             StartOrientationWait(static _ => true);
@@ -25,12 +25,12 @@ public sealed partial class LayoutManager
     public void LimitAutorotationToPortrait()
     {
         IsAutorotationAllowed = false;
-        LockOrientation(SurfaceShape.Portrait, static size => size.X < size.Y);
+        LockOrientation(SurfaceOrientation.Portrait, static size => size.X < size.Y);
     }
 
     /// <summary>Locks the screen to landscape. The callback runs once it has that orientation.</summary>
     public void LimitAutorotationToLandscape(Action? completion = null) =>
-        LockOrientation(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
+        LockOrientation(SurfaceOrientation.Landscape, static size => size.Y < size.X, completion);
 
     /// <summary>Resolves when the orientation is stable, but never during the call.</summary>
     public Promise WaitForStableLayout()
@@ -47,7 +47,7 @@ public sealed partial class LayoutManager
     }
 
     private void LockOrientation(
-        SurfaceShape orientation, Func<Vector2, bool> hasOrientation, Action? completion = null)
+        SurfaceOrientation orientation, Func<Vector2, bool> hasOrientation, Action? completion = null)
     {
         Stage.Running.Host.RequestOrientation(orientation);
         IsOrientationStable = false;

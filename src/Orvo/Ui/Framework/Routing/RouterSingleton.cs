@@ -73,9 +73,9 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <param name="route">Whether the page is opened. Otherwise the URL is only added.</param>
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
-        if (allowExternal && Address.IsAllowed(url))
+        if (allowExternal && ExternalUrl.IsAllowed(url))
         {
-            if (Stage.Running.Host.OpenAddress(url))
+            if (Stage.Running.Host.OpenUrl(url))
                 return Promise.Resolved();
             ReportFailed(url);
             return Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// <summary>Arranges pages side by side, each as large as this object, and scrolls to one of them.</summary>
-public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
+public sealed class CarouselPaginator : BasicBehaviour, ISizeListener
 {
     private Vector2 _initialPosition;
     private float _scrollX;
@@ -44,7 +44,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
         return this.TweenFloat(() => ScrollX, value => ScrollX = value, x, seconds ?? ScrollDuration);
     }
 
-    void ISizeChanged.SizeChanged() => PlacePages();
+    void ISizeListener.SizeChanged() => PlacePages();
 
     protected override void WakeStep()
     {

@@ -51,13 +51,13 @@ public sealed class FirebaseModelPersistence(
         {
             foreach (var (name, lastValue, content) in changes)
             {
-                Stage.GetState<ProfileWrites>().Write(
+                Stage.GetState<ProfileWriter>().Write(
                     profileReference.Child($"{path}/{name}"), lastValue, content, isEntry: true);
             }
         }
         else
         {
-            Stage.GetState<ProfileWrites>().Write(
+            Stage.GetState<ProfileWriter>().Write(
                 profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
         }
 
@@ -96,7 +96,7 @@ public sealed class FirebaseModelPersistence(
         if (!_lastWritten.TryGetValue(path, out var lastValue) && _profileData.IsCompletedSuccessfully)
             lastValue = _profileData.Result.Child(path).Value;
         _lastWritten[path] = value;
-        Stage.GetState<ProfileWrites>().Write(profileReference.Child(path), lastValue, value);
+        Stage.GetState<ProfileWriter>().Write(profileReference.Child(path), lastValue, value);
     }
 
     /// <summary>Reads and converts a value, on other threads where it is large.</summary>

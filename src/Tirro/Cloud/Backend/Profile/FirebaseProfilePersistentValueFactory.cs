@@ -74,7 +74,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
                 Exists = true;
                 _value = value;
                 if (IsWritten)
-                    Stage.GetState<ProfileWrites>().Write(_node, oldValue, ToDb(value));
+                    Stage.GetState<ProfileWriter>().Write(_node, oldValue, ToDb(value));
                 OnValueChanged?.Invoke(value);
             }
         }

@@ -61,7 +61,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         if (node is null)
             return;
         // Until the claim is written, the changes of another device take precedence.
-        Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), "");
+        Stage.GetState<ProfileWriter>().OwnershipClaim = (node.Child(nameof(session.owner)), "");
         if (!await Write(node, session))
             Retry(node, session).LogErrors();
     }
@@ -81,7 +81,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
             if (_pendingSession == session)
             {
                 _pendingSession = null;
-                Stage.GetState<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
+                Stage.GetState<ProfileWriter>().OwnershipClaim = (node.Child(nameof(session.owner)), _myId);
             }
 
             return true;

@@ -45,7 +45,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     }
 
     /// <summary>Reports at once that an effect was executed, and the step at which its flow continues.</summary>
-    public void Answer(string callback, string? next)
+    public void SendAnswer(string callback, string? next)
     {
         Dictionary<string, object?> parameters = [];
         if (next is not null)

@@ -49,7 +49,7 @@ internal sealed class WorkflowClient(
         var user = databaseRoot.Child("users").Child(uid);
         LogFailure("The device was not described", DescribeDevice(uid)).LogErrors();
         EventForwarder events = new(api, cloud.Accounts, identity!);
-        EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.Answer);
+        EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.SendAnswer);
         _connection = new(uid, events, effects, new RemoteWorkflowVariables(user));
     }
 

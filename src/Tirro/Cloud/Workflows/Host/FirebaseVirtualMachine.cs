@@ -55,7 +55,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
     {
         if (_session is null || (enableLocalExecution && RunFiberLocally(id, fiberData)))
-            StepLimiter.RemoveRun(id);
+            StepLimiter.RemoveFiber(id);
         else
             _session.ResetFiber(id, fiberData, immediately);
     }
@@ -204,8 +204,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             return true;
         }
 
-        var run = StepLimiter.RunOf(fiberId);
-        using var _ = StepLimiter.EnterRun(run);
+        var run = StepLimiter.CascadeOf(fiberId);
+        using var _ = StepLimiter.EnterCascade(run);
         FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
         {
             OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
@@ -235,7 +235,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     /// <summary>Reports progress in the next frame, since this may be called while such an event is handled.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
-        var report = StepLimiter.AttributeToCurrentRun(effects => effects.SendAnalyticsEvent(progress));
+        var report = StepLimiter.AttributeToCurrentCascade(effects => effects.SendAnalyticsEvent(progress));
         if (!progress.IsIdentity)
             MainThread.Post(() => report(SideEffects));
     }

@@ -13,7 +13,7 @@ internal sealed class GraphCompiler
     private Dictionary<string, (string Json, WorkflowProgram? Program)> _programs = [];
 
     /// <summary>Compiles all graphs. May be called on any thread, but not concurrently.</summary>
-    public Library ParseWorkflows(DataSnapshot graphs)
+    public WorkflowLibrary ParseWorkflows(DataSnapshot graphs)
     {
         // Unique names depend on all graphs before, so that every graph has to be compiled again.
         if (_uniqueNamesGlobal.Count > 0)

@@ -128,8 +128,8 @@ internal sealed class WorkflowSession : IDisposable
         if (change.Snapshot is not { } snapshot)
             return;
         _cloudVersion = snapshot.Value as string;
-        _isOutdated |= _cloudVersion != _localVersion && (Sequence.IsReset(_cloudVersion)
-            || Sequence.SequenceCountFromId(_cloudVersion) >= Sequence.SequenceCountFromId(_localVersion));
+        _isOutdated |= _cloudVersion != _localVersion && (StateVersion.IsReset(_cloudVersion)
+            || StateVersion.SequenceCountFromId(_cloudVersion) >= StateVersion.SequenceCountFromId(_localVersion));
     }
 
     private IEnumerator<Wait> UpdateLoop()
@@ -273,7 +273,7 @@ internal sealed class WorkflowSession : IDisposable
     private void Store(State state, Dictionary<string, StateMap> merged)
     {
         var old = state.Sequence;
-        _localVersion = Sequence.GetNextSequentialIdentifier(old);
+        _localVersion = StateVersion.GetNextSequentialIdentifier(old);
         state.Root[State.SequentialKey] = _localVersion;
         _machine.LogInfo?.Invoke($"Workflow syncing with backend {old} -> {_localVersion}", LogLevel.Transaction);
         var changes = state.DrainChanges();

@@ -84,7 +84,7 @@ internal sealed class Fiber(
     {
         host.StepLimiter.CountEffect();
         state.AddSideEffect(
-            effect is null ? null : host.StepLimiter.AttributeToCurrentRun(effect), requireTransaction: true);
+            effect is null ? null : host.StepLimiter.AttributeToCurrentCascade(effect), requireTransaction: true);
     }
 
     public void Jump(
@@ -206,7 +206,7 @@ internal sealed class Fiber(
         newFiber[State.FiberProgramCounterKey] = destination;
         var prefix = VariableNames.PercentEncode(name[..Math.Min(MaxNameLength, name.Length)]);
         var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
-        host.StepLimiter.ShareRun(id, host.StepLimiter.Current);
+        host.StepLimiter.JoinCascade(id, host.StepLimiter.Current);
         state.RecordAddress(id);
         state.Fibers[id] = newFiber;
         state.DidModify(StateModified.FiberScope, State.FiberKey, id);

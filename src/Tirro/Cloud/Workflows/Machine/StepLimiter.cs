@@ -17,15 +17,15 @@ internal sealed class StepLimiter
     /// times.</summary>
     private const int StepsPerEffect = 100;
 
-    private readonly Dictionary<string, Run> _runs = [];
+    private readonly Dictionary<string, Cascade> _runs = [];
 
     /// <summary>The cascade that causes the current changes, or null if the learner does.</summary>
-    public Run? Current { get; private set; }
+    public Cascade? Current { get; private set; }
 
-    public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
+    public Cascade CascadeOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
 
     /// <summary>Sets the current cascade until the result is disposed.</summary>
-    public Scope EnterRun(Run? run)
+    public Scope EnterCascade(Cascade? run)
     {
         Scope scope = new(this, Current);
         Current = run;
@@ -34,7 +34,7 @@ internal sealed class StepLimiter
 
     /// <summary>Counts a step of a fiber. A fiber that hasn't moved waits, and starts a new count.</summary>
     /// <exception cref="EndlessWorkflowException">The cascade has taken too many steps.</exception>
-    public void CountStep(string fiberId, Run run, bool hasMoved)
+    public void CountStep(string fiberId, Cascade run, bool hasMoved)
     {
         if (!hasMoved)
         {
@@ -56,7 +56,7 @@ internal sealed class StepLimiter
     }
 
     /// <summary>Lets a new fiber share the count of the cascade that caused it.</summary>
-    public void ShareRun(string newFiberId, Run? cause, int steps = 0)
+    public void JoinCascade(string newFiberId, Cascade? cause, int steps = 0)
     {
         if (cause is null)
             return;
@@ -64,27 +64,27 @@ internal sealed class StepLimiter
         _runs[newFiberId] = cause;
     }
 
-    public void RemoveRun(string fiberId) => _runs.Remove(fiberId);
+    public void RemoveFiber(string fiberId) => _runs.Remove(fiberId);
 
     /// <summary>Wraps an effect, so that what it causes counts for the current cascade.</summary>
-    public Action<IWorkflowEffectDelegate> AttributeToCurrentRun(Action<IWorkflowEffectDelegate> effect)
+    public Action<IWorkflowEffectDelegate> AttributeToCurrentCascade(Action<IWorkflowEffectDelegate> effect)
     {
         var cause = Current;
         return effects =>
         {
-            using (EnterRun(cause))
+            using (EnterCascade(cause))
                 effect(effects);
         };
     }
 
     /// <summary>Counts the steps of all fibers and effects that result from one start.</summary>
-    internal sealed class Run
+    internal sealed class Cascade
     {
         public int Steps { get; set; }
     }
 
     /// <summary>Restores the previous cascade when it is disposed.</summary>
-    internal readonly struct Scope(StepLimiter owner, Run? outer) : IDisposable
+    internal readonly struct Scope(StepLimiter owner, Cascade? outer) : IDisposable
     {
         public void Dispose() => owner.Current = outer;
     }

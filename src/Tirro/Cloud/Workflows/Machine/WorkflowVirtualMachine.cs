@@ -33,7 +33,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public abstract string UserId { get; }
 
     /// <summary>The workflows that run on this device.</summary>
-    public Library Library { get; private set; } = Library.Empty;
+    public WorkflowLibrary Library { get; private set; } = WorkflowLibrary.Empty;
 
     public Deployments Deployments
     {
@@ -173,7 +173,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     }
 
     /// <summary>Replaces the workflows. Running fibers continue at the same step.</summary>
-    protected void Install(Library library)
+    protected void Install(WorkflowLibrary library)
     {
         Library = _disabledPrograms.Aggregate(library, static (remaining, program) => remaining.Without(program));
         Deployments.SetWorkflowMetadata(Library.Programs.Select(
@@ -217,7 +217,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string ?? "";
             if (Library.IsForeign(address))
                 continue;
-            if (priority > now && machineState.IsSleeping(id, Library.WorkflowOf(address)))
+            if (priority > now && machineState.IsSleeping(id, WorkflowLibrary.WorkflowOf(address)))
                 machineState.YieldUntil(State.FiberPriorityReferenceTime.AddSeconds(priority));
             else
                 due.Add((priority, id));
@@ -243,13 +243,13 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             return;
         }
 
-        var workflow = Library.WorkflowOf(address).ToString();
+        var workflow = WorkflowLibrary.WorkflowOf(address).ToString();
         try
         {
             fiber.Remove(State.FiberPriorityKey);
-            var run = StepLimiter.RunOf(fiberId);
+            var run = StepLimiter.CascadeOf(fiberId);
             Fiber engine = new(this, machineState, fiberId, workflow, logicalTime);
-            using (StepLimiter.EnterRun(run))
+            using (StepLimiter.EnterCascade(run))
                 node.Execute(engine);
             StepLimiter.CountStep(fiberId, run, engine.HasJumped);
             if (!engine.HasJumped && engine.HasYielded)
@@ -285,7 +285,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             if (address == previousAddress)
                 continue;
             if (address is null)
-                StepLimiter.RemoveRun(id);
+                StepLimiter.RemoveFiber(id);
             WorkflowProgressEvent progress = new(id, previousAddress, address);
             if (!progress.IsIdentity)
             {
@@ -308,9 +308,9 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
-    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, StepLimiter.Run? cause)
+    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, StepLimiter.Cascade? cause)
     {
-        var workflow = Library.WorkflowOf(trigger.Address).ToString();
+        var workflow = WorkflowLibrary.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;
         if (Deployments[workflow]?.WaitFor.RemoteConfig == true)
             await _remoteConfig!.InitialFetch;
@@ -320,7 +320,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{deploymentId}-{trigger.EventName}_{id}");
-        StepLimiter.ShareRun(id, cause, StepLimiter.StepsPerStart);
+        StepLimiter.JoinCascade(id, cause, StepLimiter.StepsPerStart);
         ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
     }
 }

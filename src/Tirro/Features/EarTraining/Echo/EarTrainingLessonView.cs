@@ -35,7 +35,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = BuildSlide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                TunePicture.Build("ear", TunePicture.NoteStyle.Kept), Buttons.Primary("Start", OnListenPageOpened)),
+                TunePicture.Build("ear", TunePicture.NoteStyle.Imagined), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,

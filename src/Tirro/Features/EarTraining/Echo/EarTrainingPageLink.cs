@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 namespace Tirro.EarTraining;
 
 /// <summary>The parts of the page on which tunes are played back.</summary>
-internal enum EarTrainingPage
+internal enum EchoPageSection
 {
     /// <summary>Explains how it works.</summary>
     Onboarding,
@@ -11,12 +11,12 @@ internal enum EarTrainingPage
 }
 
 /// <summary>Which part of the page is shown.</summary>
-internal readonly record struct EarTrainingPageViewModel(EarTrainingPage Page);
+internal readonly record struct EarTrainingPageViewModel(EchoPageSection Page);
 
 /// <summary>Where the recordings of the tunes are loaded from.</summary>
 internal sealed record EarTrainingPageSceneData(IAssetProvider PageAssets)
 {
-    /// <summary>The file that describes the instruments, see <see cref="SamplerFiles"/>.</summary>
+    /// <summary>The file that describes the instruments, see <see cref="InstrumentLoader"/>.</summary>
     public string Url { get; init; } = "ears/samplers.json";
 }
 

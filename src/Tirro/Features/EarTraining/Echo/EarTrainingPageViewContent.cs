@@ -18,7 +18,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     [
         ("headphones", TunePicture.NoteStyle.Heard, "Hear a tune",
             "It is short, and you may hear it as often as you like."),
-        ("ear", TunePicture.NoteStyle.Kept, "Keep it",
+        ("ear", TunePicture.NoteStyle.Imagined, "Keep it",
             "Let it go on in your head for a moment. That is what trains your ear."),
         ("microphone", TunePicture.NoteStyle.Played, "Then it is your turn",
             "On your ukulele or with your voice, high or low. The microphone listens."),
@@ -72,7 +72,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         SizeDelta = new(0, height),
     };
 
-    public void StartLesson1() => SetValue(new(EarTrainingPage.Lesson1));
+    public void StartLesson1() => SetValue(new(EchoPageSection.Lesson1));
 
     /// <summary>Prepares the tunes while the learner reads.</summary>
     protected override void EnableStep()
@@ -84,7 +84,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     protected override void ModelDidUpdate(EarTrainingPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        if (newValue.Page == EarTrainingPage.Lesson1)
+        if (newValue.Page == EchoPageSection.Lesson1)
             ShowLesson1().LogErrors();
         else
             (_onboardingPage.Active, _lesson1Page.Object.Active) = (true, false);
@@ -92,7 +92,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 
     private async Task<MelodyCatalog> Prepare()
     {
-        await SamplerFiles.Register(SceneData.PageAssets, SceneData.Url);
+        await InstrumentLoader.Register(SceneData.PageAssets, SceneData.Url);
         return await MelodyCatalog.Render();
     }
 

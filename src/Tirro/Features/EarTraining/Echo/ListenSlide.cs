@@ -72,7 +72,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     protected override void UpdateStep()
     {
         if (_audioSource is { IsPlaying: true, Clip: { } clip })
-            _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
+            _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Duration);
     }
 
     /// <summary>Shows the tune's name, or why it can't be heard.</summary>

@@ -9,7 +9,7 @@ internal sealed class MelodyListener : Behaviour
 {
     /// <summary>The maximum deviation of a right note in semitones. It is larger than for a string, since a voice is
     /// less steady.</summary>
-    public const float Tolerance = 0.35f;
+    public const float ToleranceSemitones = 0.35f;
 
     /// <summary>How long a note must be held, in readings of the pitch. Speech doesn't hold a pitch for so
     /// long.</summary>
@@ -23,7 +23,7 @@ internal sealed class MelodyListener : Behaviour
     private readonly PitchDetector _pitchDetector = new();
     private readonly MelodyDetector _melodyDetector = new()
     {
-        PitchTolerance = Tolerance, MinNoteDuration = MinNoteReadings,
+        PitchTolerance = ToleranceSemitones, MinNoteDuration = MinNoteReadings,
     };
 
     private readonly SceneObject _detectors;

@@ -41,7 +41,7 @@ internal sealed class MelodyPlayer : Behaviour
     private IEnumerator<Wait> PlayRecording(SoundSource source)
     {
         source.Play();
-        yield return Wait.Seconds((float)(source.Clip?.Length ?? 0));
+        yield return Wait.Seconds((float)(source.Clip?.Duration ?? 0));
         OnMelodyCompleted.Raise();
     }
 

@@ -44,8 +44,8 @@ internal sealed class PitchStrip : Behaviour
     private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
         + (pitch - MathF.Round(pitch)) switch
         {
-            < -MelodyListener.Tolerance => ", a little low",
-            > MelodyListener.Tolerance => ", a little high",
+            < -MelodyListener.ToleranceSemitones => ", a little low",
+            > MelodyListener.ToleranceSemitones => ", a little high",
             _ => "",
         };
 

@@ -12,7 +12,7 @@ internal static class TunePicture
     public enum NoteStyle
     {
         Heard,
-        Kept,
+        Imagined,
         Played,
     }
 
@@ -48,7 +48,7 @@ internal static class TunePicture
     {
         var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180);
         var colour = style == NoteStyle.Played ? "green/forest" : "violet/400";
-        var isImagined = style == NoteStyle.Kept;
+        var isImagined = style == NoteStyle.Imagined;
         return new("Note")
         {
             Anchored.Middle(NoteSize, NoteSize, radius * cos, radius * sin),

@@ -38,7 +38,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                     new SceneObject("Length") { RectNode.Fill(), _nextSessionText },
                 }, _sessionTopicsContainer, _nextSessionButton),
                 Rows.Card("Play it back", Rows.Link(
-                    "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
+                    "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.PageUrl))),
                 Sections.Title("Topics"), _topicsProgressContainer,
                 new SceneObject("End", active: reset is not null)
                 {

@@ -155,13 +155,13 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         }
 
         _clearButton.Active = challenge is { Answer.Count: > 0, IsJudged: false };
-        Update(challenge);
+        ShowAnswer(challenge);
     }
 
     protected abstract SceneObject BuildOption(EarTrainingChallenge challenge, string option);
 
     /// <summary>Shows what the learner has answered so far.</summary>
-    protected abstract void Update(EarTrainingChallenge challenge);
+    protected abstract void ShowAnswer(EarTrainingChallenge challenge);
 
     protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
     {

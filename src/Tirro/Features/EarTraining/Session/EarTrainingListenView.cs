@@ -19,7 +19,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerArea answ
         return row;
     }
 
-    protected override void Update(EarTrainingChallenge challenge)
+    protected override void ShowAnswer(EarTrainingChallenge challenge)
     {
         Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))

@@ -28,7 +28,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerArea answer
         return row.With(rightMark, wrongMark);
     }
 
-    protected override void Update(EarTrainingChallenge challenge)
+    protected override void ShowAnswer(EarTrainingChallenge challenge)
     {
         var answer = challenge.Answer?.FirstOrDefault();
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))

@@ -13,7 +13,7 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerArea an
         return row;
     }
 
-    protected override void Update(EarTrainingChallenge challenge)
+    protected override void ShowAnswer(EarTrainingChallenge challenge)
     {
         var answers = challenge.MergeVisualAnswer(challenge.Answer ?? []);
         var correct = challenge.MergeVisualAnswer(challenge.CorrectAnswer);

@@ -69,7 +69,8 @@ internal sealed class PromptPlayer : Behaviour
 
     protected override void UpdateStep()
     {
-        var remaining = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length))
+        var remaining = _source is { IsPlaying: true, Clip: { } clip }
+            ? 100 * (1 - (float)(_source.Time / clip.Duration))
             : 0;
         if (PlaybackProgressIndicator is { } bar && bar.Progress != remaining)
             bar.Progress = remaining;

@@ -29,7 +29,7 @@ internal sealed class ClaimedDiploma
         _onSaved = saved;
         _message.WithTags = false;
         _saveButton = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
-        var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
+        var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.FormatDate(date));
         sheet.Get<RoundedImage>()?.Shadow = Theme.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
@@ -60,7 +60,7 @@ internal sealed class ClaimedDiploma
             var response = await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
             {
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
-                ["date"] = DiplomaA4.GetDate(_date),
+                ["date"] = DiplomaA4.FormatDate(_date),
             });
             Log.Message($"Response: {response.GetValueOrDefault("message", "No message field")}");
             Log.Message($"Success: {response.GetValueOrDefault("success", "No success field")}");
@@ -76,7 +76,7 @@ internal sealed class ClaimedDiploma
     /// <summary>Saves the certificate as a PNG, and beside it as a PDF to print.</summary>
     private void DownloadDiplomaPng()
     {
-        var date = DiplomaA4.GetDate(_date);
+        var date = DiplomaA4.FormatDate(_date);
         var host = Stage.Running.Host;
         var picture = host.SavePicture(Album, _diploma.Id + ".png", DiplomaA4.RenderPng(_diploma, _userName, date));
         var pdf = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.ToPdf(_diploma, _userName, date));
@@ -96,7 +96,7 @@ internal sealed class ClaimedDiploma
 
     /// <summary>Scales the certificate. In a window that is wider than high, the title and the buttons stay in
     /// view.</summary>
-    private sealed class PaperSize : Component, ISizeChanged
+    private sealed class PaperSize : Component, ISizeListener
     {
         private const float PortraitScale = 0.82f;
         private const float MinScale = 0.25f;

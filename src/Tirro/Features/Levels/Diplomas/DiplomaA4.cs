@@ -94,7 +94,7 @@ internal static class DiplomaA4
     };
 
     /// <summary>Formats a date as the learner's country writes it.</summary>
-    public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
+    public static string FormatDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] RosetteRings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];

@@ -60,7 +60,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
     }
 
-    private static SceneObject Build() => ViewPage.Of("Diploma page", static page => new DiplomaPageView
+    private static SceneObject Build() => ViewPage.Build("Diploma page", static page => new DiplomaPageView
     {
         SceneData = new()
         {

@@ -121,7 +121,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private void ShowCredentials(Diploma diploma)
     {
-        CheckedField? name = null, email = null;
+        ValidatedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new ScrollIntoView() };
         var missingText = Parts.Label("", "Body 2", "text-secondary", HorizontalAlignment.Center);
         SceneObject missing = new("Missing") { missingText };
@@ -131,7 +131,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         ShowStep(DiplomaSteps.Build(
             diploma, FormatTitle(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Sections.Spacer(), name.Object.With(new CheckedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(),
+            Sections.Spacer(), name.Object.With(new ValidatedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(),
             email.Object,
             BuildNote("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.BuildDots(1)));
@@ -141,12 +141,19 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         void CheckValid()
         {
             if (name is not { IsValid: true })
+            {
                 missingText.Text = "Your name is still missing.";
+            }
             else if (email is not { IsValid: true })
+            {
                 missingText.Text =
                     email?.Text is "" or null ? "Your email is still missing." : "Your email isn't whole yet.";
+            }
             else
+            {
                 missingText.Text = "";
+            }
+
             claim.Active = missingText.Text.Length == 0;
             missing.Active = !claim.Active;
         }

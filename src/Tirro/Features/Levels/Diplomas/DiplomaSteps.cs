@@ -13,7 +13,7 @@ internal static class DiplomaSteps
     public static SceneObject Build(Diploma diploma, string title, string text,
         params IEnumerable<SceneObject> content)
     {
-        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHead.Height + 16, Bottom = 80 }, 0, 12,
+        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHeader.Height + 16, Bottom = 80 }, 0, 12,
         [
             new SceneObject("Words")
             {
@@ -22,7 +22,7 @@ internal static class DiplomaSteps
             },
             .. content,
         ]).With(new FillViewHeight { OnlyInPortrait = true });
-        page.Find("Column")?.Add(DiplomaHead.Build(diploma));
+        page.Find("Column")?.Add(DiplomaHeader.Build(diploma));
         return page;
     }
 

@@ -7,7 +7,7 @@ internal static class LevelsFeature
 {
     public static Feature Entry { get; } = new()
     {
-        NameComponents = static () => ComponentNames.Add<UserSkillLevel>(),
+        RegisterComponents = static () => ComponentNames.Add<UserSkillLevel>(),
         Pages = [ProfilePageView.Entry, DiplomaPageView.Entry],
     };
 }

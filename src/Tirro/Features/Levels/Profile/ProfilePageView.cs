@@ -35,7 +35,7 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
         ShowContent = true;
     }
 
-    private static SceneObject Build() => ViewPage.Of("Profile page", static page => new ProfilePageView
+    private static SceneObject Build() => ViewPage.Build("Profile page", static page => new ProfilePageView
     {
         SceneData = new(),
         ViewContainer = new(page, static () => new ProfilePageViewContent().Object, VisibilityAndActiveStatus.Nothing),

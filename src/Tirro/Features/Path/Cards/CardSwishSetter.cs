@@ -30,7 +30,7 @@ public sealed class CardSwishSetter : Component
         if (index < 0 || index >= SwishSprites.Length)
             return;
         var centre = SwishSprites[index] * _size;
-        Object.Refill(Parts.Arcs(centre.X, centre.Y, _size / 2, 1));
+        Object.ReplaceChildren(Parts.Arcs(centre.X, centre.Y, _size / 2, 1));
         foreach (var ring in Object.Children)
             ring.Get<Ring>()?.Colour = colour.WithAlpha(RingAlpha);
     }

@@ -19,7 +19,7 @@ public sealed class InstrumentCardRenderer : ContentItemRenderer
             "Instrument card", Anchored.Top(Height), Cards.Radius, card, InstrumentQuestion.Open, card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => _body.Refill(
+    public override void Render(JsonNode item, IContentRenderingContext context) => _body.ReplaceChildren(
         Pictures.Medal(Anchored.Left(16, 56, 56), "ukulele", "diploma-baritone"),
         Cards.TitleAndText(88, 40, Parts.Label(item["title"].AsText, "Title 2"),
             Parts.Label(item["subtitle"].AsText, "Caption 1")),

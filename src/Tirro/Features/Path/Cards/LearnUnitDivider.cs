@@ -22,7 +22,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
     {
         var top = Rect.Height > Height ? 0 : ExtraTop;
         var accent = item.Has("unit") ? "accent-" + item["unit"].AsText : "text-secondary";
-        Object.Refill(
+        Object.ReplaceChildren(
             [
                 new SceneObject("Words")
                 {

@@ -34,7 +34,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         // Without the bar the words stand in the middle.
         var top = isDone ? 15 : 8;
         var percent = total > 0 ? 100f * done / total : 0;
-        _body.Refill([
+        _body.ReplaceChildren([
             Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"

@@ -7,7 +7,7 @@ internal static class LessonStyle
 
     /// <summary>Returns the style of the lesson with this URL. If there is none on the path, it is the style of a
     /// video.</summary>
-    public static (string Icon, string Ground, string Colour) ForAddress(string url)
+    public static (string Icon, string Ground, string Colour) ForUrl(string url)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path) ?? JsonNode.Missing;
         return ForKind(lesson["card_type"].AsText, lesson["link"].AsText);

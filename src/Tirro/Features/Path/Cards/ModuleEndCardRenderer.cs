@@ -34,7 +34,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         var isInColumns = context is IPathLayout { HasColumns: true };
         Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
-        _buttonSlot.Refill(Buttons.Secondary(
+        _buttonSlot.ReplaceChildren(Buttons.Secondary(
             item["buttonText"].AsText, GoToLink, isInColumns
                 ? Anchored.Left(0, 240, Buttons.CardHeight) : Anchored.Middle(240, Buttons.CardHeight)));
     }

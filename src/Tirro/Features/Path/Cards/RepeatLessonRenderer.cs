@@ -27,7 +27,7 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
         _link = lesson["link"].AsText;
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, _link);
-        _body.Refill(
+        _body.ReplaceChildren(
             PathCardPicture.Build(Anchored.At(10, 10, 52, 52), icon, background, colour, "white/default"),
             Parts.Text(lesson["title"].AsText, "Title 3", Anchored.At(10, 70, Width - 20, 40), "text-primary"),
             Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.At(10, 110, Width - 20, 18)));

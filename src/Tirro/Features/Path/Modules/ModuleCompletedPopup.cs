@@ -34,7 +34,7 @@ internal sealed class ModuleCompletedPopup
         {
             Footer = "",
             ContinueText = "Back to the path",
-            ContinueLink = PathProgress.WholePath,
+            ContinueLink = PathProgress.WholePathUrl,
         } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
         _unit = unit ?? Diploma.All[0];
@@ -58,7 +58,7 @@ internal sealed class ModuleCompletedPopup
     /// <summary>Whether the module that a link leads to is completed. That is possible if the learner has skipped
     /// modules.</summary>
     private static bool IsDone(string link) =>
-        ActivityAddress.Of(link).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
+        ActivityUrl.Parse(link).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
     private SceneObject Build()
     {
@@ -93,7 +93,7 @@ internal sealed class ModuleCompletedPopup
             .. areSkillsBelowTitle ? Array.Empty<SceneObject>() : [BuildSkills()],
             .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), BuildFooter(), buttons,
         ];
-        popup.Refill(isWide
+        popup.ReplaceChildren(isWide
             ? [
                 new SceneObject("Sides")
                 {

@@ -46,7 +46,7 @@ internal sealed class UnitProgress : Behaviour
 
     private IEnumerator<Wait> Stamp()
     {
-        yield return Wait.RealSeconds(StampDelaySeconds);
+        yield return Wait.UnscaledSeconds(StampDelaySeconds);
         _stamp.Active = true;
         _stampRect.Scale = new(2.5f);
         _stampGroup.Alpha = 0.3f;
@@ -56,7 +56,7 @@ internal sealed class UnitProgress : Behaviour
             .Append(_stampRect.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))
             .Append(_stampRect.TweenScale(1, 0.1f).Ease(Ease.InQuad))
             .Play();
-        yield return Wait.RealSeconds(0.5f);
+        yield return Wait.UnscaledSeconds(0.5f);
         SoundManager.Instance?.PlaySound("Stamp");
     }
 }

@@ -12,7 +12,7 @@ internal sealed class ContentScan
     private ContentScan(Func<string, JsonNode?> lessonAt) => _lessonAt = lessonAt;
 
     /// <summary>The lessons by URL, with the state that each should have at least.</summary>
-    public IReadOnlyDictionary<string, LessonData> Update => _lessons;
+    public IReadOnlyDictionary<string, LessonData> Lessons => _lessons;
 
     /// <summary>The module of the page, or "".</summary>
     public string Collection { get; private init; } = "";

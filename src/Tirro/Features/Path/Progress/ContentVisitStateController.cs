@@ -29,7 +29,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// so that other lists show the visit, too.</summary>
     public void OnNavigateToUrl(string url)
     {
-        if (!ActivityAddress.Of(url).IsRecorded)
+        if (!ActivityUrl.Parse(url).IsRecorded)
             return;
         Visit(url);
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'));
@@ -40,8 +40,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     public void OnCompleteContent(string url)
     {
         ContentState.Swap(visits => visits.WithContentVisitState(url, Model.ContentState.Completed));
-        var address = ActivityAddress.Of(url);
-        if (address.PracticeTask is { } task && address.IsPracticeOf(
+        var address = ActivityUrl.Parse(url);
+        if (address.PracticeTaskIndex is { } task && address.IsPracticeOf(
             CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Timestamp))
         {
             OnPracticeSessionTaskCompleted.Raise(task);
@@ -68,14 +68,14 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
             var lessons = ActivityDataManager.Instance;
             // The scan continues on the main thread, or never if the program has ended meanwhile.
             var scan = await Task.Run(() => ContentScan.Of(content, key => lessons?.GetNodeWithKey(key)));
-            if (scan.Update.Count == 0)
+            if (scan.Lessons.Count == 0)
                 return;
             EngineLast.ExecuteInLateUpdate(() =>
             {
-                UpdateLinkState(scan.Update);
+                UpdateLinkState(scan.Lessons);
                 // If a lesson wasn't found, it is unknown whether the module is completed.
                 if (scan.IsComplete)
-                    UpdateCollectionCompletion(scan.Collection, scan.Update, tracking["collection_popup"]);
+                    UpdateCollectionCompletion(scan.Collection, scan.Lessons, tracking["collection_popup"]);
             });
         }
     }

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 public static class PathProgress
 {
     /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
-    public const string WholePath = "learn/?whole_path=true";
+    public const string WholePathUrl = "learn/?whole_path=true";
 
     extension(Progression)
     {

@@ -10,7 +10,7 @@ internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitS
     private bool _hasShownPending;
 
     /// <summary>Checks for such a module when Home or the path is opened.</summary>
-    public void PageOpened(string url)
+    public void OnPageOpened(string url)
     {
         if (Url.Parse(url).Path.Trim('/') is not ("home" or "learn"))
             return;

@@ -63,7 +63,7 @@ internal static class ChordAdvice
                 ("Your strings have moved. Tune them, and play it once more.", TunerUrl)),
             StrumFault.OtherG => (
                 "Your G string sounds an octave away from the tuning you chose.",
-                (TunerAdvice.AskForG(mainFault.StringNote) + ", and play it once more.", TuningSettingsPage.Address)),
+                (TunerAdvice.AskForG(mainFault.StringNote) + ", and play it once more.", TuningSettingsPage.PageUrl)),
             StrumFault.OpenStrings => (
                 "We heard open strings. Press the dots, and your chords will count.",
                 ($"{slowly}. Then play it once more.", practice)),

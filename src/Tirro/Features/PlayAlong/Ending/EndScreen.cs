@@ -106,7 +106,7 @@ internal sealed class EndScreen
         if (heardChords is { } played)
         {
             var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
-            if (failure is null && result.HasHeardStrums && played.repetitions.Sum() == 0)
+            if (failure is null && result.HasHeardEnoughStrums && played.repetitions.Sum() == 0)
                 advice = ChordAdvice.TuningAdvice;
             (heard, due) = Results.Show(played, chords, advice, isNew);
         }
@@ -138,7 +138,7 @@ internal sealed class EndScreen
                 return summary;
             if (result.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
-            return result.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
+            return result.HasHeardEnoughStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
                 : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         }
     }

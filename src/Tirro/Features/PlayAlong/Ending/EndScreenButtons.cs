@@ -16,7 +16,7 @@ internal sealed class EndScreenButtons
     private readonly SceneObject _playAgainSecondary;
 
     /// <summary>Tells for what the song was opened, such as a lesson.</summary>
-    private ActivityAddress _activity;
+    private ActivityUrl _activity;
 
     public EndScreenButtons(Action next, Action replay)
     {
@@ -39,7 +39,7 @@ internal sealed class EndScreenButtons
     /// <summary>Shows the buttons that suit the URL by which the song was opened.</summary>
     public void Show(string songUrl, bool hasNextSong)
     {
-        _activity = ActivityAddress.Of(songUrl);
+        _activity = ActivityUrl.Parse(songUrl);
         var isTask = !hasNextSong && (_activity.IsPracticeTask || _activity.IsLesson);
         _next.Active = hasNextSong;
         _playAgain.Active = !hasNextSong && !isTask;
@@ -61,7 +61,7 @@ internal sealed class EndScreenButtons
     {
         // The history begins with the latest page.
         List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
-            static url => ActivityAddress.Of(url) is { IsSongPage: true } or { IsNamedLesson: true })];
+            static url => ActivityUrl.Parse(url) is { IsSongPage: true } or { IsNamedLesson: true })];
         if (history is not [var previous, ..] || !previous.StartsWith(previousPage ?? ""))
             history.Insert(0, previousPage ?? SongsUrl);
         RouterSingleton.Bookmark = history;

@@ -55,7 +55,7 @@ internal sealed class SongEnding
 
     /// <summary>What was heard of the song. It is null if nothing was heard because the microphone can't hear; the end
     /// screen then explains why.</summary>
-    private Playthrough? HeardPlaythrough => _tracker.CurrentPlaythrough is { HasChords: true } playthrough
+    private Playthrough? HeardPlaythrough => _tracker.CurrentPlaythrough is { HasJudgedChords: true } playthrough
         && (playthrough.HasHeardAnything || _microphone.IsHearing) ? playthrough : null;
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
@@ -72,7 +72,7 @@ internal sealed class SongEnding
         _result = new(0, HeardPlaythrough?.Datapoint)
         {
             PlayedShare = _transport.PlayedShare,
-            HasHeardStrums = _tracker.CurrentPlaythrough is { HasHeardStrums: true },
+            HasHeardEnoughStrums = _tracker.CurrentPlaythrough is { HasHeardEnoughStrums: true },
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
         SaveChords();
@@ -84,11 +84,11 @@ internal sealed class SongEnding
     /// may leave at any moment.</summary>
     public void CompleteSong()
     {
-        if (_transport.HasCounted)
+        if (_transport.IsCountedAsPlayed)
             return;
-        _transport.HasCounted = true;
+        _transport.IsCountedAsPlayed = true;
         SaveChords();
-        Completed?.Invoke(_navigation.Address);
+        Completed?.Invoke(_navigation.SongUrl);
     }
 
     /// <summary>Shows a result that the learner has rated before.</summary>
@@ -122,7 +122,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_navigation.Address, _navigation.HasNextSongInPlayList);
+        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
@@ -132,7 +132,7 @@ internal sealed class SongEnding
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
         // When the learner comes back, the song shows this result again.
-        SuspendedActivity.Suspend(_navigation.Address, SongCheckpoint.Start with { Result = _result });
-        _navigation.Route(ResultScreenView.AddressOf(song));
+        SuspendedActivity.Suspend(_navigation.SongUrl, SongCheckpoint.Start with { Result = _result });
+        _navigation.Route(ResultScreenView.UrlOf(song));
     }
 }

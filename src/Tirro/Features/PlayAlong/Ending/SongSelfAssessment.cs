@@ -7,7 +7,7 @@ namespace Tirro.PlayAlong;
 using Orvo.Core;
 
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
-internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
+internal sealed class SongSelfAssessment : Behaviour, ISizeListener
 {
     private const float Width = 412;
     private const float Height = 484;
@@ -79,7 +79,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
     {
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
-        var isLesson = ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
+        var isLesson = ActivityUrl.Parse(RouterSingleton.CurrentUrl).IsLesson;
         _learningPathFooter.Active = isLesson;
         _songsPageFooter.Active = !isLesson;
         Object.Active = true;

@@ -25,7 +25,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public bool IsAutosaved { get; set; }
 
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
-    public bool HasChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
+    public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
     public bool HasHeardAnything =>
         _strumCounts.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Heard);
@@ -34,14 +34,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
 
     /// <summary>Whether enough strums were heard to say something about them, right or wrong ones.</summary>
-    public bool HasHeardStrums => _strumCounts.Values.Sum() >= MinStrums;
+    public bool HasHeardEnoughStrums => _strumCounts.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault
     {
         get
         {
-            if (!HasHeardStrums)
+            if (!HasHeardEnoughStrums)
                 return null;
             var half = _strumCounts.Values.Sum() / 2f;
             var untuned = _strumCounts.Where(static strums => strums.Key.IsOutOfTune).ToArray();

@@ -27,7 +27,7 @@ internal static class PlayAlongLayout
     private static readonly Vector2 TopLeft = new(0, 1);
 
     /// <summary>The y of the song's bars while they scroll, from the upper edge of their area.</summary>
-    public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
+    public static IReadOnlyList<PlaybackBarPositionsConfig> RowPositions { get; } =
     [
         new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -180, -56, 90)),
         new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
@@ -47,7 +47,7 @@ internal static class PlayAlongLayout
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
         FractionOfHeight(RowsTop, RowsTopOffset, 1, -92, Margin),
-        BuildColumn(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanelHeight + 8),
+        BuildColumn(Margin, SongTabs.LowWindowBottom + 6, CardWidth, WidePanelHeight + 8),
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>

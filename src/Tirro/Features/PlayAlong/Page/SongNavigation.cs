@@ -17,13 +17,13 @@ internal sealed class SongNavigation
 
     public PlayListControls PlayListControls { get; }
 
-    public string Address { get; private set; } = "";
+    public string SongUrl { get; private set; } = "";
 
     public bool HasNextSongInPlayList => _songIndex < _playlist.Songs.Count - 1;
 
     public void SetSong(TirrookePlayerData song)
     {
-        Address = song.Address;
+        SongUrl = song.SongUrl;
         _playlist = song.Playlist;
         _songId = song.Content?.SongId;
         _songIndex = _playlist.IndexOf(_songId ?? "");
@@ -37,7 +37,7 @@ internal sealed class SongNavigation
     public void OpenMenu()
     {
         if (_songId is not null)
-            SongContextMenu.OpenContextMenu(_songId, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
+            SongContextMenu.OpenContextMenu(_songId, Url.Parse(SongUrl).GetQueryFirstParameter("playlist")).LogErrors();
     }
 
     /// <summary>Opens another page. The song stays in the history, so that the learner can come back.</summary>
@@ -57,21 +57,21 @@ internal sealed class SongNavigation
     public void KeepSongInHistory()
     {
         if (RouterSingleton.IsOutsideHistory)
-            RouterSingleton.PushUrl(Address, route: false);
+            RouterSingleton.PushUrl(SongUrl, route: false);
     }
 
     /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint(SongCheckpoint checkpoint)
     {
         if (_songId is not null)
-            SuspendedActivity.Suspend(Address, checkpoint);
+            SuspendedActivity.Suspend(SongUrl, checkpoint);
     }
 
     /// <summary>Opens another song of the playlist. It replaces the current one in the history, so that one step back
     /// leaves the playlist. A song opened by a link is kept.</summary>
     private void RouteToPlaylistSongById(int index)
     {
-        if (_playlist.AddressAt(index, Address) is not { } url)
+        if (_playlist.UrlAt(index, SongUrl) is not { } url)
             return;
         if (RouterSingleton.IsOutsideHistory)
             Route(url);

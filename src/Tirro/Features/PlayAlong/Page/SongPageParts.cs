@@ -14,7 +14,7 @@ internal sealed class SongPageParts
         SceneObject container = new("Rows") { Anchored.Top(0, margin: PlayAlongLayout.Margin) };
         TirroKaraokeScrollingPlayback rows = new()
         {
-            Container = container, BarPositionConfigs = PlayAlongLayout.Rows,
+            Container = container, BarPositionConfigs = PlayAlongLayout.RowPositions,
         };
         TransportButtons transport = new(page.TogglePause, SongTransport.Rewind, SongTransport.Skip);
         Pause = transport.Pause;

@@ -25,11 +25,11 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 
     /// <summary>The URL of another song in the playlist, with the other parameters of the current URL. It is
     /// null beyond the ends.</summary>
-    public string? AddressAt(int index, string currentUrl)
+    public string? UrlAt(int index, string currentUrl)
     {
         if (index < 0 || index >= Songs.Count)
             return null;
-        var url = Url.Parse(currentUrl) with { Path = ActivityAddress.GetPlayerUrl(Songs[index]) };
+        var url = Url.Parse(currentUrl) with { Path = ActivityUrl.GetPlayerUrl(Songs[index]) };
         url.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
         return url.ToString();
     }

@@ -58,18 +58,18 @@ internal sealed class SongTransport
     public float PlayedShare => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
 
     /// <summary>Whether the song has counted as played. Jumping back doesn't reset it.</summary>
-    public bool HasCounted { get; set; }
+    public bool IsCountedAsPlayed { get; set; }
 
     public SongCheckpoint Checkpoint => new(Position, NormalizedTempo)
     {
-        HasCounted = HasCounted, PlayedMeasures = [.. _playedMeasures],
+        IsCountedAsPlayed = IsCountedAsPlayed, PlayedMeasures = [.. _playedMeasures],
     };
 
     /// <summary>Prepares the controls for another song. Its tempo is shown once its recordings are known.</summary>
     public void Prepare(SongCheckpoint checkpoint, IKaraokeContent content)
     {
         (Position, NormalizedTempo) = checkpoint;
-        HasCounted = checkpoint.HasCounted;
+        IsCountedAsPlayed = checkpoint.IsCountedAsPlayed;
         Progress.SetContent(content);
         _playedMeasures.Clear();
         _playedMeasures.UnionWith(checkpoint.PlayedMeasures);

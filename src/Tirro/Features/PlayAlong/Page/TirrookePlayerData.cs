@@ -11,7 +11,7 @@ internal sealed record TirrookePlayerData(
     ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null)
 {
     /// <summary>The URL that opens the song again in its playlist or lesson.</summary>
-    public string Address { get; init; } = "";
+    public string SongUrl { get; init; } = "";
 
     public SongStrumming? Strumming { get; init; }
 
@@ -30,7 +30,7 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
     public static SongCheckpoint Start { get; } = new(0, 100);
 
     /// <summary>Whether the song has counted as played.</summary>
-    public bool HasCounted { get; init; }
+    public bool IsCountedAsPlayed { get; init; }
 
     /// <summary>The measures that were played, without those that were skipped.</summary>
     public IReadOnlyCollection<int> PlayedMeasures { get; init; } = [];
@@ -50,7 +50,7 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
     /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;
 
-    public bool HasHeardStrums { get; init; }
+    public bool HasHeardEnoughStrums { get; init; }
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault { get; init; }

@@ -173,7 +173,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
             });
             var songUrl = GetFullUrl(id, url);
             var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(songUrl) ?? SongCheckpoint.Start;
-            ResetContent(song with { Address = songUrl, Checkpoint = checkpoint });
+            ResetContent(song with { SongUrl = songUrl, Checkpoint = checkpoint });
         }
         catch (Exception error) when (token.IsCanceled)
         {
@@ -194,7 +194,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
     /// <summary>The URL that opens the song again in its playlist or lesson.</summary>
     private static string GetFullUrl(string songId, Url opened)
     {
-        var url = opened with { Path = ActivityAddress.GetPlayerUrl(songId) };
+        var url = opened with { Path = ActivityUrl.GetPlayerUrl(songId) };
         url.RemoveQueryParameter("id");
         // The parameter only says that a link was followed.
         url.RemoveQueryParameter("type");

@@ -105,7 +105,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             return;
         BeginTracking(content.SongId);
         SongTransport.RewindToStart();
-        SongTransport.HasCounted = false;
+        SongTransport.IsCountedAsPlayed = false;
         States.Play();
         OnPlayPressed?.Invoke();
     }
@@ -203,7 +203,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
         _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;
-        Follower.Picks = song.Strumming?.Picks ?? 0;
+        Follower.PicksPerBar = song.Strumming?.PicksPerBar ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;

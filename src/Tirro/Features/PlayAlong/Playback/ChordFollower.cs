@@ -41,7 +41,7 @@ internal sealed class ChordFollower
 
     /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords count in
     /// both.</summary>
-    public int Picks
+    public int PicksPerBar
     {
         set
         {

@@ -29,7 +29,7 @@ internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
 
     public static PageEntry Entry { get; } = new("karaoke/results", "Your results", Build);
 
-    public static string AddressOf(string songId) => $"karaoke/{songId}/results/";
+    public static string UrlOf(string songId) => $"karaoke/{songId}/results/";
 
     public override IMutableObservable<ResultScreenViewModelData> CreateViewModel() => _model;
 
@@ -48,7 +48,7 @@ internal sealed class ResultScreenView : ResultScreenLink.SceneView, IPageOpened
         return new(songId, learner.MySongs, learner.ChordHistory);
     }
 
-    private static SceneObject Build() => ViewPage.Of("Results", static page => new ResultScreenView
+    private static SceneObject Build() => ViewPage.Build("Results", static page => new ResultScreenView
     {
         SceneData = new()
         {

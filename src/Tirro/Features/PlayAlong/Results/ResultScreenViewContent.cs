@@ -106,9 +106,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void PlayAgain()
     {
         SuspendedActivity.Clear();
-        var song = ActivityAddress.GetPlayerUrl(SongId);
+        var song = ActivityUrl.GetPlayerUrl(SongId);
         if (RouterSingleton.PreviousUrl is { } previousUrl
-            && (previousUrl.StartsWith(song) || ActivityAddress.Of(previousUrl).IsNamedLesson))
+            && (previousUrl.StartsWith(song) || ActivityUrl.Parse(previousUrl).IsNamedLesson))
         {
             RouterSingleton.GoBack();
         }
@@ -122,8 +122,8 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void OfferNextSong(string id, MySongData songs, IMusicContentService music)
     {
         var previousUrl = RouterSingleton.PreviousUrl ?? "";
-        var playlist = SongPlaylist.Of(ActivityAddress.Of(previousUrl).Playlist, songs, music);
-        _nextSongUrl = playlist.AddressAt(playlist.IndexOf(id) + 1, previousUrl);
+        var playlist = SongPlaylist.Of(ActivityUrl.Parse(previousUrl).Playlist, songs, music);
+        _nextSongUrl = playlist.UrlAt(playlist.IndexOf(id) + 1, previousUrl);
         _playAgain.Active = _nextSongUrl is null;
         _playAgainSecondary.Active = _next.Active = _nextSongUrl is not null;
     }

@@ -42,7 +42,7 @@ internal static class SongResultStatRenderer
                 new Line
                 {
                     Points = points, Thickness = 2.5f, Colour = Theme.Colour("text-primary"),
-                    Background = colour.WithAlpha(0.35f),
+                    FillColour = colour.WithAlpha(0.35f),
                 },
             });
         }

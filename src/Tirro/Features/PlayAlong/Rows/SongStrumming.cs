@@ -23,7 +23,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     public string Name => _pickedStrings.Length > 0 ? $"Picked {string.Join(' ', _pickedStrings)}" : pattern.Title;
 
     /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed.</summary>
-    public int Picks => _pickedStrings.Length;
+    public int PicksPerBar => _pickedStrings.Length;
 
     /// <summary>Whether a sign is the name of a string, not the icon of a stroke.</summary>
     public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);

@@ -3,7 +3,7 @@ using Modules.Content.Music;
 namespace Tirro.PlayAlong;
 
 /// <summary>The switch with which the learner chooses among the versions of a song's sound.</summary>
-public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
+public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeListener
 {
     private const float BackgroundPadding = 5;
 

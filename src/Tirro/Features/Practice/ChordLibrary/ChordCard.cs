@@ -64,7 +64,7 @@ public sealed class ChordCard
         SceneObject video = new("Video area")
         {
             videoRect, Responsive.Layouts(videoRect, wideVideoRect, Anchored.Inside(24, 110, 24, 24)),
-            new SceneObject("Screen") { new TopAligned { Shape = VideoShape }, Video.Object },
+            new SceneObject("Screen") { new TopAligned { ContentSize = VideoShape }, Video.Object },
         };
         _chordContent = new("Chord")
         {

@@ -20,7 +20,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// <summary>The time before the first chord of a new list is selected.</summary>
     private const float SwapDelaySeconds = 0.1f;
 
-    private readonly ChordLookup _lookup;
+    private readonly ChordSelector _lookup;
 
     /// <summary>Switches between the diagram and the video of the chord.</summary>
     private readonly MultiToggle _states;
@@ -154,7 +154,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
     {
-        if (await configuration.ReadChosenChords(tuning) is not { } chords || !Exists)
+        if (await configuration.ReadChordsIfCurrent(tuning) is not { } chords || !Exists)
             return;
         Card.Fretboard.FretboardFingering = chords;
         var names = configuration.TunerDefinition(tuning).StringLabels;
@@ -270,6 +270,6 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private void ReportVideo(MediaEvent kind)
     {
         var chord = SelectedChord.Value;
-        SceneData.OnVideoEventReceived.Raise(new("", ChordLibraryPage.Address + chord, chord), kind);
+        SceneData.OnVideoEventReceived.Raise(new("", ChordLibraryPage.PageUrl + chord, chord), kind);
     }
 }

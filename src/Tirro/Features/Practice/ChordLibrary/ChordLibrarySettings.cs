@@ -39,7 +39,7 @@ internal static class ChordLibrarySettings
         void Open()
         {
             sheet.Dismiss();
-            RouterSingleton.PushUrl(TuningSettingsPage.Address);
+            RouterSingleton.PushUrl(TuningSettingsPage.PageUrl);
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Tirro.Practice;
 
 /// <summary>The timer of the exercise in which the learner changes between two chords for one minute, with a tip below
 /// it. Before the start, a start button takes the place of the tip.</summary>
-internal sealed class ChordMinute : Behaviour, ISizeChanged
+internal sealed class ChordMinute : Behaviour, ISizeListener
 {
     /// <summary>The y of the two chords, below the time.</summary>
     public const float ChordsTop = 240;
@@ -42,7 +42,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.PlaceInMiddle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
+            PracticeLayout.PlaceInMiddle(new SceneObject("Time") { Anchored.Top(60, 141), _timerText },
                 _bar.With(new MaxFormWidth { IsParentScaled = true })),
             _tipCard.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };

@@ -18,7 +18,7 @@ internal static class ChordPracticePages
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
     private static SceneObject Build(ExerciseTypes exercise) =>
-        ViewPage.Of("Chord practice", page => new ChordPracticeView
+        ViewPage.Build("Chord practice", page => new ChordPracticeView
         {
             SceneData = new()
             {

@@ -20,8 +20,8 @@ internal sealed class ChordPracticeScreen
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
         _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
         _tipRow = new("Practice tip", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeFrame.PlaceInMiddle(_instructionsRow, _tipRow);
-        TaskArea = PracticeFrame.BuildTask(middle);
+        var middle = PracticeLayout.PlaceInMiddle(_instructionsRow, _tipRow);
+        TaskArea = PracticeLayout.PlaceTask(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
@@ -29,26 +29,26 @@ internal sealed class ChordPracticeScreen
                 PracticeBalls balls = new(Anchored.Middle(372, PracticeBall.Size));
                 middle.Add(new SceneObject("Balls") { Anchored.Top(PracticeBall.Size, 152), balls.Object });
                 Items = [ChordPracticeItems.BuildForPractice(balls, player)];
-                Chords = PracticeFrame.PlaceChords(254, 112, Items[0].Object);
+                Chords = PracticeLayout.PlaceChords(254, 112, Items[0].Object);
                 break;
             case ExerciseTypes.ChordMinute:
                 Items = [ChordPracticeItems.BuildForMinute(player), ChordPracticeItems.BuildForMinute(player)];
                 Minute = new();
                 TaskArea.Add(Minute.Object);
-                Chords = PracticeFrame.PlaceChords(ChordMinute.ChordsTop, 192, BuildPair(Items));
-                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitleRect, null,
+                Chords = PracticeLayout.PlaceChords(ChordMinute.ChordsTop, 192, BuildPair(Items));
+                title = Parts.Text("Chord Minute", "Title 1", PracticeLayout.TitleRect, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
             default:
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.BuildAnswer())];
                 Quiz = new(Items, onQuizSolved);
-                TaskArea.Add(PracticeFrame.PlaceBar(Quiz.Panel));
-                Chords = PracticeFrame.PlaceChords(
+                TaskArea.Add(PracticeLayout.PlaceBar(Quiz.Panel));
+                Chords = PracticeLayout.PlaceChords(
                     160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
                 break;
         }
 
-        TaskArea.Add(PracticeFrame.BuildHead(title, explain));
+        TaskArea.Add(PracticeLayout.BuildTitleBar(title, explain));
         Object = new("Exercise") { RectNode.Fill(), player, player.AudioSource, Chords, TaskArea };
     }
 
@@ -58,7 +58,7 @@ internal sealed class ChordPracticeScreen
 
     public SceneObject Chords { get; }
 
-    public SceneObject NoChordsMessage { get; } = PracticeFrame.BuildNoChordsMessage();
+    public SceneObject NoChordsMessage { get; } = PracticeLayout.BuildNoChordsMessage();
 
     public TextLabel Instructions { get; } =
         Parts.Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);

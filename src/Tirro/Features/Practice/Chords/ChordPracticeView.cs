@@ -98,7 +98,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     private async Task LoadFingerings(IContentConfiguration configuration, TuningType tuning)
     {
-        if (await configuration.ReadChosenChords(tuning) is { } fingerings && Exists)
+        if (await configuration.ReadChordsIfCurrent(tuning) is { } fingerings && Exists)
             _instrumentDefinition.Value = fingerings;
     }
 

@@ -18,7 +18,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>The learner must play along for this long for the jam to count.</summary>
     private const float MinJamSeconds = 30;
 
-    private readonly SoundSource _audioSource = new() { Loop = true };
+    private readonly SoundSource _audioSource = new() { IsLooping = true };
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly TextLabel _message = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
@@ -207,7 +207,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>Builds a list of all jams, for links that name none.</summary>
     private SceneObject BuildJamList() => PageFrame.Column(
         106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => JamCard.Build(
-            jam, () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
+            jam, () => RouterSingleton.PushUrl(JamPage.PageUrl + jam.ExerciseId))));
 
     private void ShowPlaying(int? index)
     {
@@ -247,7 +247,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             _clips[i].ShiftDown(shift);
         // If the number of tracks is odd, the last one isn't shifted, and the grid isn't higher.
         var rows = (count + columns - 1) / columns;
-        _layout.Shape = _tracksRect.SizeDelta = new(
+        _layout.TracksSize = _tracksRect.SizeDelta = new(
             columns * (JamExerciseClip.Width + Gap) - Gap,
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }

@@ -4,7 +4,7 @@ namespace Tirro.Practice;
 
 /// <summary>Lays out the jam page: the tracks, and the guide with the current chord. The guide appears when the first
 /// track is played, and the tracks shrink to make room for it.</summary>
-internal sealed class JamLayout : Component, ISizeChanged
+internal sealed class JamLayout : Component, ISizeListener
 {
     public const float MaxScale = 1.3f;
 
@@ -32,7 +32,7 @@ internal sealed class JamLayout : Component, ISizeChanged
     public RectNode Tracks { get; } = Anchored.At(0, 0, 0, 0);
 
     /// <summary>The size of all tracks together, before they are scaled.</summary>
-    public Vector2 Shape
+    public Vector2 TracksSize
     {
         get;
         set
@@ -64,7 +64,7 @@ internal sealed class JamLayout : Component, ISizeChanged
 
         var guideHeight = JamGuide.Height * (width > height ? MaxScale : 1);
         var freeHeight = height - DoneButtonSpace - (guideHeight + Gap) * _guideShare - Top;
-        var tracksHeight = Math.Min(freeHeight, Shape.Y * Math.Min(innerWidth / Shape.X, MaxScale));
+        var tracksHeight = Math.Min(freeHeight, TracksSize.Y * Math.Min(innerWidth / TracksSize.X, MaxScale));
         SetRect(Tracks, Margin, Top + (width > height ? (freeHeight - tracksHeight) / 2 : 0), innerWidth, tracksHeight);
         SetRect(Guide.Rect, Margin, height - DoneButtonSpace - guideHeight, innerWidth, guideHeight);
     }

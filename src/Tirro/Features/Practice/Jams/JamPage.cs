@@ -6,11 +6,11 @@ namespace Tirro.Practice;
 /// <summary>The page on which the learner plays along with backing tracks.</summary>
 internal static class JamPage
 {
-    public const string Address = "practice/jam/";
+    public const string PageUrl = "practice/jam/";
 
-    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Jam", Build) { GrowsWithWindow = true };
+    public static PageEntry Entry { get; } = new(PageUrl.TrimEnd('/'), "Jam", Build) { GrowsWithWindow = true };
 
-    private static SceneObject Build() => ViewPage.Of("Jam", static page => new JamExerciseView
+    private static SceneObject Build() => ViewPage.Build("Jam", static page => new JamExerciseView
     {
         SceneData = new() { OnExerciseCompleted = { Progression.Complete }, OnLeftEarly = { Progression.Skip } },
         ViewContainer = new(page, static () => new JamExerciseViewContent().Object),

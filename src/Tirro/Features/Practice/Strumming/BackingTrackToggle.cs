@@ -8,7 +8,7 @@ namespace Tirro.Practice;
 internal sealed class BackingTrackToggle
 {
     public const float Size = 52;
-    public const float SignSize = 28;
+    public const float IconSize = 28;
 
     private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;
 
@@ -28,14 +28,14 @@ internal sealed class BackingTrackToggle
             SceneObject mark = new("On", active: false)
             {
                 RectNode.Fill(), new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("coral/100") },
-                Parts.Icon(icon, Anchored.Middle(SignSize, SignSize), "action-primary"),
+                Parts.Icon(icon, Anchored.Middle(IconSize, IconSize), "action-primary"),
             };
             toggle = new() { Mark = mark, Changed = { changed } };
             return new(name)
             {
                 Anchored.Middle(Size, Size), toggle, new FocusRing(), new HoverShade(),
                 new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
-                Parts.Icon(icon, Anchored.Middle(SignSize, SignSize), "text-primary"), mark,
+                Parts.Icon(icon, Anchored.Middle(IconSize, IconSize), "text-primary"), mark,
             };
         }
     }

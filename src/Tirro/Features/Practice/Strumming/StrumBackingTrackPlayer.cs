@@ -85,7 +85,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         SetTempo(tempo);
         var trackTime = FirstBeatSeconds + (rounds * duration + beat) * SecondsPerBeat
             + Strumminator.LeadSeconds * AudioSource.Pitch;
-        AudioSource.Time = (trackTime + clip.Length) % clip.Length;
+        AudioSource.Time = (trackTime + clip.Duration) % clip.Duration;
         AudioSource.PlayIn(Strumminator.LeadSeconds);
     }
 

@@ -4,7 +4,7 @@ namespace Tirro.Practice;
 
 /// <summary>Lays out a strumming page: in one column, or on a wide screen with the picture beside the rest. Hidden
 /// parts take no space.</summary>
-internal sealed class StrumLayout : Component, ISizeChanged
+internal sealed class StrumLayout : Component, ISizeListener
 {
     public const float PanelHeight = 152;
 

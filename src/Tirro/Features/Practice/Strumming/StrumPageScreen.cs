@@ -33,7 +33,7 @@ internal sealed class StrumPageScreen
     private readonly bool _isSongPage;
     private readonly StrumLayout _layout;
     private readonly SceneObject _picture;
-    private readonly StrummingTempo _tempo;
+    private readonly StrumTempoSlider _tempo;
 
     /// <summary>Plays the strokes of the pattern on a ukulele.</summary>
     private readonly Strumminator _strumminator;
@@ -67,7 +67,7 @@ internal sealed class StrumPageScreen
             held.InstrumentChanged += SetInstrument;
         _strumminator = BuildStrumminator(usesMetronome: false);
         _clickStrumminator = BuildStrumminator(usesMetronome: true);
-        SoundSource drums = new() { Loop = true };
+        SoundSource drums = new() { IsLooping = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
         var indicator = StrumRow.Build(Anchored.Middle(StrumRow.Width, StrumRow.Height), out var slider);
         Pattern = indicator.Object;
@@ -83,7 +83,7 @@ internal sealed class StrumPageScreen
         _tempo = new(Strumming.SetTempo);
         _tutorialButton = Buttons.Round(
             "video", page.OpenTutorial, Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
-            background: "surface-sunken", iconSize: BackingTrackToggle.SignSize);
+            background: "surface-sunken", iconSize: BackingTrackToggle.IconSize);
         _tutorialButton.Name = "Watch Tutorial";
         _tutorialButton.Active = false;
         _transport = BuildTransport(sounds, page.ToggleStrumming);
@@ -106,7 +106,7 @@ internal sealed class StrumPageScreen
             _layout.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
         };
         if (trainer is not null)
-            _pictureFrame.Add(trainer.Widening);
+            _pictureFrame.Add(trainer.WidthFitter);
         _noPattern = BuildNoPatternMessage();
         Object = new("Strumming")
         {
@@ -119,7 +119,7 @@ internal sealed class StrumPageScreen
         };
         if (_isSongPage)
         {
-            Object.Add(PracticeFrame.BuildTask(SongTabs.Build(1), new SceneObject("Picking")
+            Object.Add(PracticeLayout.PlaceTask(SongTabs.Build(1), new SceneObject("Picking")
             {
                 Anchored.Bottom(20, StrumLayout.PanelHeight + 8), _pickingLabel,
             }));
@@ -163,7 +163,7 @@ internal sealed class StrumPageScreen
     public void EnableStrumPractice(bool isEnabled)
     {
         Practice.Object.Active = _layout.HasTime = isEnabled;
-        ShowStart(isEnabled);
+        ShowStartPanel(isEnabled);
     }
 
     /// <summary>Shows or hides the button to the pattern's tutorial.</summary>
@@ -178,14 +178,14 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
-    public void ShowStart(bool isShown)
+    public void ShowStartPanel(bool isShown)
     {
         _startPanel.Active = isShown;
         _transport.Active = !isShown;
     }
 
     /// <summary>Shows or hides the switch between video and pattern.</summary>
-    public void ShowSections(bool isAvailable) => Sections.Active = _layout.HasSections = isAvailable;
+    public void ShowSectionSwitch(bool isAvailable) => Sections.Active = _layout.HasSections = isAvailable;
 
     public void ShowSection(StrumPageState section)
     {
@@ -198,7 +198,7 @@ internal sealed class StrumPageScreen
     /// <param name="info">The id, title and metre of the pattern.</param>
     /// <param name="attributes">The chords to strum, and the maximum tempo.</param>
     /// <param name="tempo">The tempo at the beginning, in beats a minute.</param>
-    public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
+    public void PreparePattern(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
         var picked = UkuleleModel.TranslateStrings(
             attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
@@ -210,7 +210,7 @@ internal sealed class StrumPageScreen
             chords = ["C"];
         foreach (var held in _heldChords)
             held.Show(chords, 0);
-        StrumTempo range = StrumTempo.Of(StrumTempo.ValidOrNull(attributes.Tempo), tempo);
+        StrumTempoRange range = StrumTempoRange.Of(StrumTempoRange.ValidOrNull(attributes.Tempo), tempo);
         _strumminator.ChordsList = [.. chords.Distinct()];
         _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.GetStrokes)];
         _strumminator.Init();
@@ -273,14 +273,14 @@ internal sealed class StrumPageScreen
 
     private static Strumminator BuildStrumminator(bool usesMetronome) => new()
     {
-        Aud = new() { Loop = true }, AlternatesChords = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
+        Aud = new() { IsLooping = true }, AlternatesChords = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,
     };
 
     private void ShowPlaying() => _playIcon.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
 
-    private SceneObject BuildHead(Action explain) => PracticeFrame.BuildHead(
-        new SceneObject("Name") { PracticeFrame.TitleRect, Title }, explain, "back");
+    private SceneObject BuildHead(Action explain) => PracticeLayout.BuildTitleBar(
+        new SceneObject("Name") { PracticeLayout.TitleRect, Title }, explain, "back");
 
     private SceneObject BuildPlayButton(Action toggle)
     {

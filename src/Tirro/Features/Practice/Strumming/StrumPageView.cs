@@ -51,17 +51,17 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
 
     private static StrummingViewModel ReadPractice(Url url, string pattern, IStrummingProvider patterns)
     {
-        var id = StrumTutorials.IdOf(pattern);
-        ActivityAddress activity = new(url);
+        var id = StrumTutorials.AddPrefix(pattern);
+        ActivityUrl activity = new(url);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
-        var maximum = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
-        var tempo = StrumTempo.Of(
+        var maximum = StrumTempoRange.Parse(url.GetQueryFirstParameter("tempo"));
+        var tempo = StrumTempoRange.Of(
             maximum,
-            StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? FindLessonTempo(id) : null));
+            StrumTempoRange.Parse(url.GetQueryFirstParameter("bpm")) ?? (maximum is null ? FindLessonTempo(id) : null));
         return new(
             null, new SongAttributes { Tempo = tempo.Maximum, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             activity.IsLesson || activity.IsPracticeTask || url.QueryContains("lesson"),
-            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
+            StrumTutorials.FindLesson(id)["vimeo_id"].AsText, tempo.Initial, StrumViewMode.Practice, chords);
     }
 
     private static StrummingViewModel ReadSong(string? id, IMusicContentService? songs, IStrummingProvider patterns)
@@ -73,13 +73,16 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
         var attributes = songs.MusicAttributesForSong(song);
         var strum = attributes.Strum ?? "";
         return new(
-            id, attributes, patterns, strum, false, StrumTutorials.NodeOf(strum)["vimeo_id"].AsText,
-            StrumTempo.Of(attributes.Tempo, FindLessonTempo(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
+            id, attributes, patterns, strum, false, StrumTutorials.FindLesson(strum)["vimeo_id"].AsText,
+            StrumTempoRange.Of(attributes.Tempo, FindLessonTempo(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
     /// <summary>The tempo in which the lessons teach the pattern.</summary>
-    private static float? FindLessonTempo(string strumId) =>
-        StrumTempo.Parse(Url.Parse(StrumTutorials.NodeOf(strumId)["link"].AsText).GetQueryFirstParameter("bpm"));
+    private static float? FindLessonTempo(string strumId)
+    {
+        var lessonUrl = StrumTutorials.FindLesson(strumId)["link"].AsText;
+        return StrumTempoRange.Parse(Url.Parse(lessonUrl).GetQueryFirstParameter("bpm"));
+    }
 
     private async Task Begin()
     {

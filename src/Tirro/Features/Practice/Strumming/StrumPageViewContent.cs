@@ -32,7 +32,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         ExerciseType = exerciseType;
         _screen = new(this);
-        _tutorial = StrumTutorial.Build(_screen);
+        _tutorial = StrumPageTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
         _ = new SceneObject("Content")
@@ -70,7 +70,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     /// <summary>Starts to practise for the chosen time.</summary>
     public void BeginStrumming()
     {
-        _screen.ShowStart(false);
+        _screen.ShowStartPanel(false);
         Practice.BeginStrumming();
     }
 
@@ -169,7 +169,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         if (!hasTutorial)
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
-        _screen.Begin(pattern, _strumInfo, data.SongAttributes, data.BaseTempo);
+        _screen.PreparePattern(pattern, _strumInfo, data.SongAttributes, data.BaseTempo);
     }
 
     private void PauseAll()
@@ -187,7 +187,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     private void ShowVideo(bool isAvailable)
     {
-        _screen.ShowSections(isAvailable);
+        _screen.ShowSectionSwitch(isAvailable);
         _screen.ShowSection(isAvailable ? PageState.Value : StrumPageState.Diagram);
         (isAvailable ? OnVideoFound : OnVideoNotFound).Raise();
     }

@@ -17,7 +17,7 @@ internal static class StrumPages
     private static PageEntry CreateEntry(string route, string title, ExerciseTypes exercise) =>
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
-    private static SceneObject Build(ExerciseTypes exercise) => ViewPage.Of("Strumming", page => new StrumPageView
+    private static SceneObject Build(ExerciseTypes exercise) => ViewPage.Build("Strumming", page => new StrumPageView
     {
         NeedsSongs = exercise == ExerciseTypes.StrumKaraoke,
         SceneData = new() { OnStrumContentCompleted = { Progression.Complete } },

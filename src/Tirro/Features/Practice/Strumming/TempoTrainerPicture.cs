@@ -19,13 +19,13 @@ internal sealed class TempoTrainerPicture
             new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true), ControlSize = (true, true) },
             BuildHalf("Hold").With(Chord.Object), BuildHalf("Keep").With(wood),
         };
-        Widening = new FillWidth { Shown = Object.Rect };
+        WidthFitter = new FillWidth { Shown = Object.Rect };
     }
 
     public SceneObject Object { get; }
 
     /// <summary>A component to add to the picture's parent. It widens the picture if there is space.</summary>
-    public Component Widening { get; }
+    public Component WidthFitter { get; }
 
     public HeldChord Chord { get; } = HeldChord.BuildTall();
 
@@ -35,7 +35,7 @@ internal sealed class TempoTrainerPicture
         .With(new LayoutElement { Preferred = Vector2.Zero, Flexible = Vector2.One });
 
     /// <summary>Widens the picture with its parent, up to a limit, while it keeps its height.</summary>
-    private sealed class FillWidth : Component, ISizeChanged
+    private sealed class FillWidth : Component, ISizeListener
     {
         public required RectNode Shown { get; init; }
 

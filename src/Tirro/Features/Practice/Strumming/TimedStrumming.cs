@@ -50,7 +50,7 @@ internal sealed class TimedStrumming : Behaviour
     /// <summary>How long to practise, in seconds.</summary>
     public float StrumTargetTime { get; private set; } = 60;
 
-    public bool StrummingActive { get; private set; }
+    public bool IsStrumming { get; private set; }
 
     public SceneEvent Completed { get; } = [];
 
@@ -85,14 +85,14 @@ internal sealed class TimedStrumming : Behaviour
         if (Countdown.Active)
             return;
         _strumming.TogglePlayPause();
-        StrummingActive = _strumming.IsPlaying;
-        _infoText.Text = StrummingActive ? _encouragement
+        IsStrumming = _strumming.IsPlaying;
+        _infoText.Text = IsStrumming ? _encouragement
             : _practisedSeconds >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
     public void PauseStrumming()
     {
-        if (!StrummingActive)
+        if (!IsStrumming)
             return;
         _isPausedByPage = true;
         ToggleStrumming();
@@ -111,14 +111,14 @@ internal sealed class TimedStrumming : Behaviour
     {
         _countdown?.Stop();
         Countdown.Active = false;
-        StrummingActive = false;
+        IsStrumming = false;
         _isPausedByPage = false;
         _strumming.Stop();
     }
 
     protected override void UpdateStep()
     {
-        if (!StrummingActive)
+        if (!IsStrumming)
             return;
         _practisedSeconds = Math.Min(_practisedSeconds + Stage.Running.Clock.Delta, StrumTargetTime);
         ShowTime();

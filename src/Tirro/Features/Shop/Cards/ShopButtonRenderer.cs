@@ -29,7 +29,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         var text = item["linkText"].AsText;
         var hasButton = link.Length > 0;
         var right = hasButton ? ButtonWidth + 24 : 16;
-        _body.Refill(
+        _body.ReplaceChildren(
             new SceneObject("Sign")
             {
                 Anchored.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour("coral/100") },

@@ -11,7 +11,7 @@ internal interface IGalleryContext
 }
 
 /// <summary>A gallery of pictures, with a dot for each.</summary>
-public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeChanged
+public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeListener
 {
     public const float Height = PictureHeight + 24;
 

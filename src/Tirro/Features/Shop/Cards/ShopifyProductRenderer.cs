@@ -80,7 +80,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         _link = item["link"].AsText;
         if (_image is not null)
             FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
-        _text.Refill(
+        _text.ReplaceChildren(
             new SceneObject("Names")
             {
                 new VerticalGroup { ForceExpand = (true, false) },

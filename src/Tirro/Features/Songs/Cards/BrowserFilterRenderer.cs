@@ -41,7 +41,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         var focusedChip = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
             ? chip.Name
             : "";
-        _chips.Refill();
+        _chips.ReplaceChildren();
         if (context is not PlayPageViewContent page)
             return;
         foreach (var filter in item["content"].Items)

@@ -52,7 +52,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         title.MinSize = MinTitleSize;
         // A long name takes two lines.
         var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
-        _body.Refill([
+        _body.ReplaceChildren([
             Pictures.Tile(Anchored.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
             new SceneObject(title.Text) { Anchored.Top(height, 75 - height, 8), title },

@@ -30,7 +30,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
-        _body.Refill(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
+        _body.ReplaceChildren(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
         ShowCount(_chords).LogErrors();
     }
 

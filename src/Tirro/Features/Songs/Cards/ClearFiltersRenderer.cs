@@ -14,7 +14,7 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill();
+        Object.ReplaceChildren();
         if (context is PlayPageViewContent page)
             Object.Add(Buttons.Secondary("Clear filters", page.ClearFilters, Anchored.Middle(200, 48)));
     }

@@ -31,7 +31,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             return;
         _item = item;
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
-        _body.Refill(
+        _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 52, 52), item["genre"].AsText, chords),
             Parts.Line(item["title"].AsText, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
             Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),

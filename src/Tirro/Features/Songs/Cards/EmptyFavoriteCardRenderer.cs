@@ -25,7 +25,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     {
         var link = item["link"].AsText;
         var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
-        Object.Refill(
+        Object.ReplaceChildren(
             Pictures.Empty(icon),
             Parts.Text(item["topic"].AsText, "Heading 3", Anchored.Top(26, 122), align: HorizontalAlignment.Center),
             Parts.Text(item["body"].AsText, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)

@@ -30,6 +30,6 @@ public sealed class HeadingRenderer : ContentItemRenderer
                 Anchored.Right(SeeAllWidth, 120, Height)));
         }
 
-        Object.Refill(title);
+        Object.ReplaceChildren(title);
     }
 }

@@ -19,6 +19,6 @@ public sealed class HiddenSongsRenderer : ContentItemRenderer
         var card = Rows.Card(Title, Rows.Link(
             "eye-off", Title, () => RouterSingleton.PushUrl(link), Rows.Value(item["subtitle"].AsText)));
         card.Add(RectNode.Fill());
-        Object.Refill(card);
+        Object.ReplaceChildren(card);
     }
 }

@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
 /// <summary>A row of cards that scrolls horizontally. "Length" means the width of a card here.</summary>
-public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
+public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 {
     /// <summary>The space below the cards.</summary>
     public const float BottomPadding = 12;

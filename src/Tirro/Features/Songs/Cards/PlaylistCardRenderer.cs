@@ -64,7 +64,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         // A long name takes two lines. Without chords the text is centred.
         var height = name.PreferredWidth > Rect.Width - TextLeft - TextRight ? 34 : 24;
         var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
-        _body.Refill(
+        _body.ReplaceChildren(
             PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
             new SceneObject(name.Text) { Line(top, height), name },
             Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + height, 17)),

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>Shows how many songs the learner has rated with three, two and one star, as cards that open them.</summary>
-public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeChanged
+public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeListener
 {
     public const float Height = 108 + HorizontalListRenderer.BottomPadding;
 
@@ -32,7 +32,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill(Groups.Select((group, i) => BuildCard(
+        Object.ReplaceChildren(Groups.Select((group, i) => BuildCard(
             group.Stars, group.Title,
             [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
         SizeChanged();

@@ -34,7 +34,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         _link = item["link"].AsText.TrimStart('/');
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
-        _body.Refill(
+        _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.At(10, 10, width, top - 10), item["genre"].AsText, chords),
             Parts.Line(item["title"].AsText, "Title 2", Anchored.At(10, top + 9, width, 22)),
             Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.At(10, top + 31, width, 16)),

@@ -37,7 +37,7 @@ public sealed class SongAvatar2 : Component
     {
         var (isUpright, bands) = Arrange(chords, _seed);
         var offset = 0f;
-        _stripes.Refill(bands.Select(band =>
+        _stripes.ReplaceChildren(bands.Select(band =>
         {
             var from = offset;
             var to = offset + band.Size;

@@ -18,7 +18,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill();
+        Object.ReplaceChildren();
         var (title, count) = (item["title"].AsText, item["songCount"].AsText);
         var buttonWidth = 0f;
         if (context is PlayPageViewContent page)

@@ -35,7 +35,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         {
             if (!Exists)
                 return;
-            Object.Refill();
+            Object.ReplaceChildren();
             foreach (var card in CreateCards(content, item))
                 Add(card, item["height"].AsFloat, context);
         });

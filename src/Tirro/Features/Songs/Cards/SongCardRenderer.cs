@@ -67,7 +67,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _page = context as ICardActionContext;
         SubscribeToFavourite(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
-        _body.Refill(
+        _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 60, 60), item["genre"].AsText, chords),
             BuildLine(9, 24, 8, [BuildTitle(item["title"].AsText), .. isNew ? [Tags.New()] : NoTags]),
             BuildLine(33, 18, 4, [BuildText(item["subtitle"].AsText, "Caption 2"), .. BuildStars(stars)]),

@@ -15,7 +15,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var (found, advice) = SplitMessage(item["content"].AsText);
-        Object.Refill(
+        Object.ReplaceChildren(
             Pictures.Empty("search"),
             BuildPlainTextLabel(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),
             BuildPlainTextLabel(advice, "Body 1", Anchored.Top(72, 178, 20), VerticalAlignment.Top));

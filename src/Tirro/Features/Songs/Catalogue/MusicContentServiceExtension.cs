@@ -37,7 +37,7 @@ public static class MusicContentServiceExtension
         var music = content.MusicAttributesForSong(song);
         card["title"] = song.Title;
         card["subtitle"] = song.Artist;
-        card["link"] = "/" + ActivityAddress.GetPlayerUrl(key);
+        card["link"] = "/" + ActivityUrl.GetPlayerUrl(key);
         card["id"] = key;
         card["chords"] = music.ChordsByCount().ToJsonObject();
         card["genre"] = song.Categories.FirstOrDefault(DefaultGenre);

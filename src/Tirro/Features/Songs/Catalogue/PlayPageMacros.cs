@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 /// "new_songs" or "favorite_songs"; a macro replaces each name by the cards.</summary>
 internal sealed class PlayPageMacros(
     MusicContentIndex index, IMusicContentService service, IReadOnlyList<JsonNode> allSongs,
-    PlayPageMacros.Learner learner)
+    PlayPageMacros.LearnerData learner)
 {
     private const int RowHeight = 172;
     private const int ListsHeight = 108;
@@ -22,12 +22,12 @@ internal sealed class PlayPageMacros(
     };
 
     /// <summary>The learner's data on which the rows depend.</summary>
-    internal sealed record Learner(
+    internal sealed record LearnerData(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
         /// <summary>Selects the data from the model. It leaves out which page was rendered last, since that changes
         /// often and no row depends on it.</summary>
-        public static Learner Of(TirroModel model) => new(
+        public static LearnerData Of(TirroModel model) => new(
             model.MySongs, model.ContentVisits with { RenderedUrl = "" },
             model.ProgressionData.SongSelfAssessmentEvents);
     }

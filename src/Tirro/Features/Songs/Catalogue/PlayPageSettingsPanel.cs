@@ -23,7 +23,7 @@ internal static class PlayPageSettingsPanel
             Fill();
             return [content];
 
-            void Fill() => content.Refill(BuildContent(page, sheet));
+            void Fill() => content.ReplaceChildren(BuildContent(page, sheet));
         });
 
     private static IEnumerable<SceneObject> BuildContent(PlayPageViewContent page, Dismissible sheet)

@@ -27,7 +27,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private int _allSongsDepth = -1;
 
     /// <summary>The page that was expanded last, and what it was made from.</summary>
-    private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _expanded;
+    private ((JsonNode?, Prerequisites?, PlayPageMacros.LearnerData) From, JsonNode? Page) _expanded;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
 
@@ -102,7 +102,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Creates the model. Only the search can be changed; the cards follow from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
-        _prerequisites.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
+        _prerequisites.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.LearnerData.Of)),
         (page, sources) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, sources.Item1, sources.Item2)),
         view => _content.Value.WithUrl(KeepHeading(view.Url)));
@@ -121,9 +121,9 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private static void SaveSearchInUrl(string? url)
     {
         var (current, target) = (
-            Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsAddress + url));
-        if (current.Path == PlayPageViewContent.SongsAddress && current.ToString() != target.ToString())
-            RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsAddress + url, route: false);
+            Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.SongsUrl + url));
+        if (current.Path == PlayPageViewContent.SongsUrl && current.ToString() != target.ToString())
+            RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsUrl + url, route: false);
     }
 
     /// <summary>Keeps the heading of a list while the search changes.</summary>
@@ -133,7 +133,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Expands the macros of the page, and caches the result, since the model is read often and the page may
     /// have thousands of songs.</summary>
-    private JsonNode? ExpandPage(JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.Learner learner)
+    private JsonNode? ExpandPage(JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.LearnerData learner)
     {
         if (_expanded.From != (document, prerequisites, learner))
             _expanded = ((document, prerequisites, learner), ProcessContent(document, prerequisites, learner));
@@ -141,7 +141,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     }
 
     private static JsonNode? ProcessContent(
-        JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.Learner learner)
+        JsonNode? document, Prerequisites? prerequisites, PlayPageMacros.LearnerData learner)
     {
         if (document is null || prerequisites is not { Index: { } index, Service: { } service })
             return null;

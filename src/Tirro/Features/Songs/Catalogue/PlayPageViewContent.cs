@@ -9,7 +9,7 @@ using Orvo.Core;
 /// <summary>The content of the songs page: a search field, chords, filters, and the songs that were found.</summary>
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
-    internal const string SongsAddress = "play/";
+    internal const string SongsUrl = "play/";
     private const float ScrollToTopSeconds = 0.3f;
     private const string FiltersType = "browser_filters";
     private const float FieldTop = 14;
@@ -215,10 +215,10 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Ends the search, and returns to the list of all songs.</summary>
     public void ClearSearchFieldAndChords()
     {
-        if (RouterSingleton.PreviousUrl == SongsAddress)
+        if (RouterSingleton.PreviousUrl == SongsUrl)
             RouterSingleton.PopUrl();
         else
-            RouterSingleton.ReplaceCurrentUrl(SongsAddress, true);
+            RouterSingleton.ReplaceCurrentUrl(SongsUrl, true);
     }
 
     public void ScrollToTop()

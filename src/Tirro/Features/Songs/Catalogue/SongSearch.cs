@@ -97,8 +97,11 @@ internal sealed class SongSearch(
         }
 
         if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _textMatches.Count > _results.Count)
+        {
             message += "; your filters are hiding "
                 + PlaylistCardRenderer.FormatSongCount(_textMatches.Count - _results.Count);
+        }
+
         return message + ".\n\nPlease try another search.";
     }
 

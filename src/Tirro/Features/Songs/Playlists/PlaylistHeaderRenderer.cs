@@ -22,7 +22,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill();
+        Object.ReplaceChildren();
         if (context is PlaylistViewContent { Value.Content: { } document } page)
             UpdatePanel(document, page);
     }

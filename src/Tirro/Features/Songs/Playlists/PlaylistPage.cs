@@ -21,7 +21,8 @@ internal static class PlaylistPage
     ];
 
     /// <summary>The background colour at a distance from the top of the page.</summary>
-    public static Colour SkyAt(float y) => PageFrame.BlendWithBackground(TopGradient.ColourAt(y / TopGradientHeight));
+    public static Colour BackgroundColourAt(float y) =>
+        PageFrame.BlendWithBackground(TopGradient.ColourAt(y / TopGradientHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [

@@ -58,7 +58,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             ScanExistingSongs(content, CoreModelLocator.CoreModel.Value.MySongs).FirstOrDefault() is { } first)
         {
             RouterSingleton.PushUrl(
-                $"{ActivityAddress.GetPlayerUrl(first)}?index=0&mode=play_all&playlist={PlaylistId}");
+                $"{ActivityUrl.GetPlayerUrl(first)}?index=0&mode=play_all&playlist={PlaylistId}");
         }
     }
 

@@ -31,7 +31,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         Assets = assets;
         _songList = CardList.Build(
-            Templates, Anchored.Inside(0, Top, 0, 0), out _browser, background: PlaylistPage.SkyAt(Top));
+            Templates, Anchored.Inside(0, Top, 0, 0), out _browser, background: PlaylistPage.BackgroundColourAt(Top));
         var cards = PlaylistReorderList.Build(assets, Anchored.Inside(0, Top, 0, 0), out _reorderList);
         _reorderPage = new("Ordering", active: false)
         {

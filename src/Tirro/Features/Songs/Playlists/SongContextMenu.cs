@@ -58,7 +58,7 @@ internal static class SongContextMenu
                 await ShareSong(song);
                 break;
             case SongActions.HideSong or SongActions.UnhideSong:
-                await HideSheet.HideOrUnhideSong(content, song);
+                await SongHidingSheet.HideOrUnhideSong(content, song);
                 break;
         }
     }
@@ -88,8 +88,8 @@ internal static class SongContextMenu
         if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
             yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
         yield return songs.HiddenSongs.Contains(song.Id)
-            ? Row("eye", "Show this song again", SongActions.UnhideSong, HideSheet.CanHideArtist(song))
-            : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.CanHideArtist(song));
+            ? Row("eye", "Show this song again", SongActions.UnhideSong, SongHidingSheet.CanHideArtist(song))
+            : Row("eye-off", "Hide this song", SongActions.HideSong, SongHidingSheet.CanHideArtist(song));
 
         SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);

@@ -9,12 +9,12 @@ internal static class SongTabs
     private const float Height = 32;
 
     /// <summary>The distance from the left edge in a large window.</summary>
-    public const float WideLeft = 24;
-    public const float WideRight = WideLeft + Width;
+    public const float LargeWindowLeft = 24;
+    public const float LargeWindowRight = LargeWindowLeft + Width;
 
     /// <summary>The distance from the upper edge in a low window.</summary>
-    public const float LowTop = 52;
-    public const float LowBottom = LowTop + Height;
+    public const float LowWindowTop = 52;
+    public const float LowWindowBottom = LowWindowTop + Height;
 
     private static readonly (string Title, string Route)[] Pages =
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
@@ -40,7 +40,8 @@ internal static class SongTabs
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(PageFrame.Margin, LowTop, Width, Height), Anchored.At(WideLeft, 80, Width, Height)),
+                rect, Anchored.At(PageFrame.Margin, LowWindowTop, Width, Height),
+                Anchored.At(LargeWindowLeft, 80, Width, Height)),
             view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")

@@ -32,14 +32,14 @@ internal sealed class TunerDisc
         {
             RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Theme.Colour("bar-track") },
         };
-        InTune = new()
+        InTuneAnimation = new()
         {
             NoteText = name, IntuneText = label, SmallCheck = small, BigCheck = big, Ring = ring,
             RingBackground = track, Tuner = logic,
         };
         Object = new("Disc")
         {
-            Anchored.At(centre.X - Size / 2, centre.Y - Size / 2, Size, Size), Note, InTune,
+            Anchored.At(centre.X - Size / 2, centre.Y - Size / 2, Size, Size), Note, InTuneAnimation,
             new SceneObject("Frame") { RectNode.Fill(-4), frame }, track,
             new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
             new SceneObject("Ground")
@@ -54,7 +54,7 @@ internal sealed class TunerDisc
 
     public TunerNote Note { get; }
 
-    public TuneInTuneHelper InTune { get; }
+    public TuneInTuneHelper InTuneAnimation { get; }
 
     private static SceneObject BuildCheckMark(string name, float size, float y) => new(name)
     {

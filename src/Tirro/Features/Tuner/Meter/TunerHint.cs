@@ -15,7 +15,7 @@ public sealed class TunerHint : Component
         ApplyStyle(false);
     }
 
-    internal static SceneObject Make(string text, string icon, RectNode rect, float alignment, out TunerHint hint)
+    internal static SceneObject Build(string text, string icon, RectNode rect, float alignment, out TunerHint hint)
     {
         hint = new(text, icon);
         return new(text)

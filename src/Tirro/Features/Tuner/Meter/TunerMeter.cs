@@ -28,8 +28,8 @@ internal sealed class TunerMeter
     {
         Hints = new("Hints")
         {
-            TunerHint.Make("Too low", "arrow-up", Anchored.At(30, 168, 110, 22), 0, out var tooLow),
-            TunerHint.Make("Too high", "arrow-down", Anchored.At(272, 168, 110, 22), 1, out var tooHigh),
+            TunerHint.Build("Too low", "arrow-up", Anchored.At(30, 168, 110, 22), 0, out var tooLow),
+            TunerHint.Build("Too high", "arrow-down", Anchored.At(272, 168, 110, 22), 1, out var tooHigh),
         };
         TooLow = tooLow;
         TooHigh = tooHigh;

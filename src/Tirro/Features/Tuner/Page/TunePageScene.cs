@@ -5,7 +5,7 @@ namespace Tirro.Tune;
 /// <summary>Builds the page of the tuner.</summary>
 internal static class TunePageScene
 {
-    public static SceneObject Build(TunePageStaticData data) => ViewPage.Of("Tuner", page => new TunePageView
+    public static SceneObject Build(TunePageStaticData data) => ViewPage.Build("Tuner", page => new TunePageView
     {
         SceneData = data,
         ViewContainer = new(page, static () =>

@@ -26,7 +26,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly TunerTutorial _tutorial;
     private readonly SoundSource _inTuneSound = new();
     private readonly TunerPlayer _referenceTone =
-        new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
+        new() { AudioSource = new(), Notes = PackagedSounds.ReferenceTones, RepeatInterval = 2 };
     private readonly TunerButtons _buttons;
 
     /// <summary>The strings that the page has played to a learner who tunes by ear.</summary>
@@ -61,8 +61,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _readout.StringDetuned.AddListener(index => TunerDataObservable.Swap(
             page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
         // A learner who selects the next string wants to see that one.
-        OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
-        OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
+        OnPegChange.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
+        OnTunerModeChanged.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
@@ -70,7 +70,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
             TunerLayout.PlaceModes(_modeSwitch), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
-            TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.Continue),
+            TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.ContinueArea),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }

@@ -24,7 +24,7 @@ internal sealed class TunerButtons
         _skipInOnboarding = Skip(static () => RouterSingleton.PushUrl("home/"));
         Object = new("Ways") { RectNode.Fill(), BuildTitle(), _skip, _skipInOnboarding };
         _confirmTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
-        Continue = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _confirmTuned };
+        ContinueArea = new("Way on") { Anchored.Middle(ModeSwitch.Width, Buttons.Height), _continue, _confirmTuned };
         _continue.Active = _confirmTuned.Active = _skip.Active = _skipInOnboarding.Active = false;
 
         SceneObject Skip(Action leave) => Buttons.Tertiary("Skip", () =>
@@ -37,14 +37,14 @@ internal sealed class TunerButtons
     public SceneObject Object { get; }
 
     /// <summary>The area with the button that leads on once the instrument is in tune.</summary>
-    public SceneObject Continue { get; }
+    public SceneObject ContinueArea { get; }
 
     /// <summary>Shows the button that says that all strings are in tune. By ear only the learner can tell.</summary>
     public bool AsksWhetherTuned { set => _confirmTuned.Active = value; }
 
     public void Show(TunerType type)
     {
-        _skip.Active = type == TunerType.Slim && ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
+        _skip.Active = type == TunerType.Slim && ActivityUrl.Parse(RouterSingleton.CurrentUrl).IsLesson;
         _skipInOnboarding.Active = type == TunerType.TunerFtux;
         _back.Active = type == TunerType.Slim;
     }

@@ -20,7 +20,7 @@ internal static class TuningChip
             rect, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, new Button(),
             new FocusRing(), new HoverShade(), new UIHighlightable(),
-            new SimpleButton { OnClick = { static () => RouterSingleton.PushUrl(TuningSettingsPage.Address) } },
+            new SimpleButton { OnClick = { static () => RouterSingleton.PushUrl(TuningSettingsPage.PageUrl) } },
             new HorizontalGroup { Padding = new(14, 0, 10, 0), Spacing = 6, Alignment = new(0, 0.5f) },
             new SizeToContent { Horizontal = Fit.Preferred },
             new SceneObject("Text") { label },

@@ -7,13 +7,13 @@ namespace Tirro.Tune;
 /// <summary>The page on which the learner chooses a tuning.</summary>
 internal static class TuningSettingsPage
 {
-    public const string Address = "settings/tuning/";
+    public const string PageUrl = "settings/tuning/";
 
-    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Tuning", Build);
+    public static PageEntry Entry { get; } = new(PageUrl.TrimEnd('/'), "Tuning", Build);
 
     private static Vector2 CellSize => new(0, TuningCard.Height);
 
-    private static SceneObject Build() => ViewPage.Of("Tuning page", static page => new UkuleleSettingsView
+    private static SceneObject Build() => ViewPage.Build("Tuning page", static page => new UkuleleSettingsView
     {
         SceneData = new() { OnClose = { RouterSingleton.GoBack } }, ViewContainer = new(page, BuildContent),
     });

@@ -25,7 +25,7 @@ internal static class ChordButtons
     }
 
     /// <summary>Builds the settings row of the switch for extended chords.</summary>
-    public static SceneObject BuildRichChordsSwitch(IMutableObservable<string?> preference)
+    public static SceneObject BuildExtendedChordsSwitch(IMutableObservable<string?> preference)
     {
         PreferExtendedChords? prefer = null;
         var row = Rows.Switch(

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
-public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged, IVirtualList
+public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVirtualList
 {
     /// <summary>Children of the content with this tag aren't cards, and stay when the list is rendered again.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";

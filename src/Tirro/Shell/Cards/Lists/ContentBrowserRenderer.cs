@@ -232,7 +232,7 @@ public class ContentBrowserRenderer : CardListRenderer
             from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
         var (seconds, ease, peak) = earlierMove is null
             ? (TranslateDuration, Ease.InOutSine, GetPeakScale(to - from))
-            : (earlierMove.Length - earlierMove.Position, Ease.OutSine, rect.Scale.X);
+            : (earlierMove.Duration - earlierMove.Position, Ease.OutSine, rect.Scale.X);
         rect.Position = from;
         _moves[id] = new Sequence(rect.Object)
             .Insert(0, rect.TweenPosition(to, seconds).Ease(ease))

@@ -6,7 +6,7 @@ using Orvo.Core;
 
 /// <summary>Renders a page's document, which is JSON with a list of items, as cards. It renders at most once per
 /// frame.</summary>
-public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
+public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeListener
 {
     private const float ScrollToSelectedSeconds = 0.1f;
 
@@ -151,7 +151,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
         {
-            _pressedId = Stage.Running.Renderer.Hit(position) is { } hit ? ContentItemRenderer.FindItemId(hit.Object)
+            _pressedId = Stage.Running.Renderer.HitTest(position) is { } hit
+                ? ContentItemRenderer.FindItemId(hit.Object)
                 : null;
         }
     }

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>Renders a page in as many columns as there is room for.</summary>
-public sealed class OrientationRendererSwitcher : Component, ISizeChanged
+public sealed class OrientationRendererSwitcher : Component, ISizeListener
 {
     public const float DefaultColumnWidth = 340;
 

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// <summary>Stretches the cells of its object's grid to fill the width or the height.</summary>
-public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
+public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeListener
 {
     public enum Axis
     {

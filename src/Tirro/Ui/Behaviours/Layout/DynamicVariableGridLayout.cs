@@ -23,7 +23,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
                 ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Total(1)) : Size(Padding.Total(1));
         }
 
-        float[] widths = [.. Arranged.Select(static child => Layout.Measure(child, 0).Preferred)];
+        float[] widths = [.. ArrangedChildren.Select(static child => Layout.Measure(child, 0).Preferred)];
         return new(
             widths.DefaultIfEmpty().Max() + Padding.Total(0),
             widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Total(0));
@@ -59,7 +59,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
         var end = Rect.Width - Padding.Right;
         var x = Padding.Left;
         var height = 0f;
-        foreach (var child in Arranged)
+        foreach (var child in ArrangedChildren)
         {
             var width = Layout.Measure(child, 0).Preferred;
             if (row.Count > 0 && x + width > end)

@@ -136,10 +136,15 @@ internal static class Buttons
             rect, new LayoutElement { Preferred = rect.SizeDelta }, image, new Button(), new FocusRing(),
         };
         if (background == "transparent")
+        {
             button.Add(new SimpleButton { OnClick = { clicked } });
+        }
         else
+        {
             button.Add(
                 new SimpleButtonGradient { Background = image, EnabledColor = image.Colour, OnClick = { clicked } });
+        }
+
         return button.With(new HoverShade());
     }
 

@@ -20,7 +20,7 @@ internal static class Sliders
         return new("Slider")
         {
             rect, new LayoutElement { Preferred = rect.SizeDelta }, new FocusRing { Radius = 12 },
-            new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
+            new Slider { FillRect = filled, Knob = knob, Value = value, Changed = { changed } },
             // At both ends, half of the knob is outside the line.
             new SceneObject("Reach") { Anchored.Inside(-KnobSize / 2, 0, -KnobSize / 2, 0), new Touchable() },
             new SceneObject("Line")

@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 /// <summary>Keeps the content of a scroll view at least as high as the view, so that flexible space can push buttons to
 /// the lower edge.</summary>
-internal sealed class FillViewHeight : Component, ISizeChanged
+internal sealed class FillViewHeight : Component, ISizeListener
 {
     /// <summary>Whether to do so only in portrait. In landscape, the buttons then stay near the content.</summary>
     public bool OnlyInPortrait { get; init; }

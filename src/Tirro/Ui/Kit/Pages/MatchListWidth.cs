@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// <summary>Keeps its object as wide as the list of cards below it.</summary>
-internal sealed class MatchListWidth : Component, ISizeChanged
+internal sealed class MatchListWidth : Component, ISizeListener
 {
     public void SizeChanged()
     {

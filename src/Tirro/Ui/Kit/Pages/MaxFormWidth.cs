@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// <summary>Limits the width of an object such as a button to that of forms, and centres it.</summary>
-internal sealed class MaxFormWidth : Component, ISizeChanged
+internal sealed class MaxFormWidth : Component, ISizeListener
 {
     public float MaxWidth { get; init; } = ReadingWidth.FormWidth;
 

@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 /// <summary>Limits the size of a page in a large landscape window, and centres it. Pages in portrait fill their
 /// windows.</summary>
-internal sealed class MaxPageSize : Component, ISizeChanged
+internal sealed class MaxPageSize : Component, ISizeListener
 {
     public required Vector2 MaxSize { get; init; }
 

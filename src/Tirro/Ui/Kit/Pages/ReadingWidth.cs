@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// <summary>Sets the margins of its object's group, so that lines are short enough to read on a wide screen.</summary>
-public sealed class ReadingWidth : Component, ISizeChanged
+public sealed class ReadingWidth : Component, ISizeListener
 {
     public const float FormWidth = 560;
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tirro.Rewards;
 
 /// <summary>Puts reminder days and hours into words.</summary>
-internal static class ReminderText
+internal static class ReminderDescription
 {
     private const int DaysInWeek = 7;
     private const string NoDays = "Choose your days";

@@ -4,12 +4,12 @@ using Tirro.UI;
 namespace Tirro.Rewards;
 
 /// <summary>A text field that checks its text against a pattern.</summary>
-internal sealed class CheckedField
+internal sealed class ValidatedField
 {
     private readonly FormField _field;
 
     /// <param name="maxLength">The maximum number of characters.</param>
-    public CheckedField(string title, string hint, string pattern, Action changed, int maxLength = int.MaxValue)
+    public ValidatedField(string title, string hint, string pattern, Action changed, int maxLength = int.MaxValue)
     {
         _field = new(title, hint);
         _field.Input.MaxCharacters = maxLength;
@@ -37,7 +37,7 @@ internal sealed class CheckedField
     }
 
     /// <summary>Makes Enter move the cursor to the first invalid field.</summary>
-    public sealed class FocusInvalidOnEnter(params IReadOnlyList<CheckedField> fields) : Behaviour
+    public sealed class FocusInvalidOnEnter(params IReadOnlyList<ValidatedField> fields) : Behaviour
     {
         protected override void UpdateStep()
         {

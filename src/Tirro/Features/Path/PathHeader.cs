@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 using Switcher = LearnPageTuningTypeSwitcher;
 
 /// <summary>The header of the path: the switch between the path and the courses, and the learner's progress.</summary>
-internal sealed class PathHead
+internal sealed class PathHeader
 {
     private const float DefaultHeight = 70;
 
@@ -20,7 +20,7 @@ internal sealed class PathHead
 
     private readonly SceneObject _tabs;
 
-    public PathHead()
+    public PathHeader()
     {
         // On a phone, the switch takes the available width.
         RectNode tabs = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
@@ -39,7 +39,7 @@ internal sealed class PathHead
 
     public SceneObject Object { get; }
 
-    public int Tab
+    public int SelectedTab
     {
         set => _tabs.GetOrAdd<MultiToggle>().SelectedIndex = value;
     }

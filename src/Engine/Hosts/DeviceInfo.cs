@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>Describes the machine. Whether it counts as a tablet is decided once, at the start.</summary>
-public sealed record DeviceFacts
+public sealed record DeviceInfo
 {
     /// <summary>The minimum length of a tablet's shorter side, in logical pixels.</summary>
     private const int MinTabletSide = 600;
@@ -25,6 +25,6 @@ public sealed record DeviceFacts
     public static string SystemName =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
-    internal static DeviceFacts Of(Surface surface, bool isTablet = false) =>
+    internal static DeviceInfo Of(Surface surface, bool isTablet = false) =>
         new() { IsTablet = isTablet || Math.Min(surface.Width, surface.Height) / surface.Density >= MinTabletSide };
 }

@@ -20,7 +20,7 @@ public enum ActivityKind
 
 /// <summary>Tells from the URL of a page what the learner does there, and whether it was opened as a lesson, a task of
 /// the daily practice, or a song of a playlist.</summary>
-public readonly struct ActivityAddress(Url url)
+public readonly struct ActivityUrl(Url url)
 {
     private const string SongsPath = "karaoke/";
     private const string PlayerPath = "/player/";
@@ -64,7 +64,7 @@ public readonly struct ActivityAddress(Url url)
     public bool IsPracticeTask => url.QueryContains("practice_session_task");
 
     /// <summary>The index of the task in the daily practice, or null.</summary>
-    public int? PracticeTask => GetNumber("practice_session_task");
+    public int? PracticeTaskIndex => GetNumber("practice_session_task");
 
     /// <summary>Whether the page is a task of that day's practice, and not of an older one. True if the URL doesn't
     /// name the day.</summary>
@@ -99,7 +99,7 @@ public readonly struct ActivityAddress(Url url)
         }
     }
 
-    public static ActivityAddress Of(string? text) => new(Url.Parse(text));
+    public static ActivityUrl Parse(string? text) => new(Url.Parse(text));
 
     public static string GetPlayerUrl(string songId) => SongsPath + songId + PlayerPath;
 

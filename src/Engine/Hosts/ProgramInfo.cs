@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Describes a program to the host that runs it.</summary>
 /// <param name="Name">Title of the window, and name of the program's folders.</param>
 /// <param name="Id">Unique id with dots, by which desktops know the program.</param>
-public sealed record ProgramFacts(string Name, string Id = "")
+public sealed record ProgramInfo(string Name, string Id = "")
 {
     /// <summary>The version in three numbers, such as "1.2.3". Determined when it is first read, because that is
     /// slow.</summary>

@@ -6,7 +6,7 @@ internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 
 /// <summary>Finds the background colours of a page. They are in its JSON description, or depend on the types of its
 /// cards.</summary>
-internal static class PathSections
+internal static class PathBackgroundSections
 {
     private const string DefaultColour = "white/default";
 
@@ -42,11 +42,11 @@ internal static class PathSections
         }
 
         return page.Has("unit")
-            ? [new(0, PathColours.Background(page["unit"].AsText))]
+            ? [new(0, PathColours.BackgroundColour(page["unit"].AsText))]
             :
             [
                 .. cards.SelectMany(item => DetermineColorType(item) is { } type
-                    ? [new GradientSection(positionOf(item["id"].AsText) ?? 0, PathColours.Background(type))]
+                    ? [new GradientSection(positionOf(item["id"].AsText) ?? 0, PathColours.BackgroundColour(type))]
                     : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), AppendSection),
             ];
@@ -62,7 +62,7 @@ internal static class PathSections
         [
             .. all.Select(part =>
             {
-                GradientSection section = new(height * position / total, PathColours.Background(part.ColorType));
+                GradientSection section = new(height * position / total, PathColours.BackgroundColour(part.ColorType));
                 position += part.Weight;
                 return section;
             }),

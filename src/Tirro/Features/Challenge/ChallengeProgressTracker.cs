@@ -3,7 +3,7 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>Translates what the learner does into progress of the daily challenge.</summary>
-internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
+internal sealed class ChallengeProgressTracker(IDailyChallengeManager challenge)
 {
     /// <summary>Counts a finished activity. A repeated lesson still counts as its song or practice, but not as the next
     /// lesson.</summary>
@@ -11,7 +11,7 @@ internal sealed class ChallengeProgress(IDailyChallengeManager challenge)
     {
         if (GetChallengeType(activity.Kind) is { } type)
             challenge.ProgressChallenge(type, 1);
-        if (activity.Address.IsLessonOfPath && !activity.IsRepeated)
+        if (activity.ActivityUrl.IsLessonOfPath && !activity.IsRepeated)
             challenge.ProgressChallenge(ChallengeType.CompleteNextLessons, 1);
     }
 

@@ -4,7 +4,7 @@ namespace Tirro.Practice;
 
 /// <summary>Lays out the practice pages: the task with its instructions, and the chords below it. On a wide screen they
 /// are side by side.</summary>
-internal static class PracticeFrame
+internal static class PracticeLayout
 {
     private const float TitleMargin = 60;
 
@@ -21,14 +21,14 @@ internal static class PracticeFrame
 
     /// <summary>Builds the title bar with a button to leave, a title or a progress bar, and a button for
     /// help.</summary>
-    public static SceneObject BuildHead(SceneObject title, Action explain, string leave = "close") => new("Head")
+    public static SceneObject BuildTitleBar(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Anchored.Top(PageFrame.TitleHeight), title,
         Buttons.Back(RouterSingleton.GoBack, icon: leave),
         Buttons.Icon("help", explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
     };
 
-    public static SceneObject BuildTask(params IEnumerable<SceneObject> parts) =>
+    public static SceneObject PlaceTask(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), HalfRect(0)) }.With(parts);
 
     /// <summary>Lays out the task below the title bar. In a large window it is centred in its half.</summary>
@@ -70,7 +70,7 @@ internal static class PracticeFrame
         var large = HalfRect(0.5f);
         large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
         return new SceneObject("Chords") { upright, Responsive.Layouts(upright, wide, large) }.With(
-            new SceneObject("Upper part") { new TopAligned { Shape = chords.Rect.SizeDelta } }
+            new SceneObject("Upper part") { new TopAligned { ContentSize = chords.Rect.SizeDelta } }
                 .With(chords.With(new FillScaled())));
     }
 
@@ -93,7 +93,7 @@ internal static class PracticeFrame
                     align: HorizontalAlignment.Center),
             },
             Buttons.Primary(
-                "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.Address),
+                "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.PageUrl),
                 Anchored.Middle(300, 52)),
         },
     };

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>The orientation that a page needs.</summary>
-public enum SurfaceShape
+public enum SurfaceOrientation
 {
     /// <summary>The one that the user has given the window.</summary>
     Any,
@@ -9,18 +9,18 @@ public enum SurfaceShape
     Landscape,
 }
 
-public static class SurfaceShapeExtension
+public static class SurfaceOrientationExtension
 {
     /// <summary>Returns the largest size of this orientation that fits into the given size. If that has the orientation
     /// already, it stays.</summary>
-    public static (int Width, int Height) ShrinkToShape(this SurfaceShape orientation, int width, int height)
+    public static (int Width, int Height) FitInto(this SurfaceOrientation orientation, int width, int height)
     {
         // The proportions of a phone.
         const float ratio = 412f / 892;
         return orientation switch
         {
-            SurfaceShape.Portrait when width >= height => ((int)(height * ratio), height),
-            SurfaceShape.Landscape when height >= width => (width, (int)(width * ratio)),
+            SurfaceOrientation.Portrait when width >= height => ((int)(height * ratio), height),
+            SurfaceOrientation.Landscape when height >= width => (width, (int)(width * ratio)),
             // Never square, since pages choose their layout by the longer side.
             _ when width == height => (width, height + 1),
             _ => (width, height),

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// <summary>Animations that make objects appear, disappear and attract attention.</summary>
-internal static class Motions
+internal static class AnimationExtensions
 {
     /// <summary>The maximum number of pulses, since a page that moves forever would always need to be drawn.</summary>
     public const int MaxPulses = 6;

@@ -5,7 +5,7 @@ namespace Tirro.Rewards;
 
 /// <summary>The header of a diploma's page: an arc in the unit's colours over the whole width, with its
 /// medal.</summary>
-internal sealed class DiplomaHead : Component, ISizeChanged
+internal sealed class DiplomaHeader : Component, ISizeListener
 {
     public const float Height = 212;
 
@@ -15,11 +15,11 @@ internal sealed class DiplomaHead : Component, ISizeChanged
     private readonly Diploma _diploma;
     private float _arcWidth;
 
-    private DiplomaHead(Diploma diploma) => _diploma = diploma;
+    private DiplomaHeader(Diploma diploma) => _diploma = diploma;
 
     public static SceneObject Build(Diploma diploma)
     {
-        DiplomaHead head = new(diploma);
+        DiplomaHeader head = new(diploma);
         return new("Diploma head")
         {
             Anchored.Top(Height), new LayoutElement { Ignored = true }, head, head._arc,

@@ -4,7 +4,7 @@ using HarfBuzzSharp;
 namespace Engine;
 
 /// <summary>Converts the characters of a text to glyphs with their widths.</summary>
-internal static class Shaper
+internal static class TextShaper
 {
     private static readonly Feature[] NoFeatures = [];
     private static readonly Feature[] TabularDigits = [Feature.Parse("tnum")];

@@ -3,7 +3,7 @@ using Tirro.Shell;
 namespace Tirro.Practice;
 
 /// <summary>Explains how to read and play a pattern when the learner first opens one.</summary>
-internal static class StrumTutorial
+internal static class StrumPageTutorial
 {
     public static PageTutorial Build(StrumPageScreen screen) => new(
         "strum", static data => data.StrummingTutorialShown, static data => data with { StrummingTutorialShown = true },

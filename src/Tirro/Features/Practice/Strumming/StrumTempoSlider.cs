@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.Practice;
 
 /// <summary>The slider for the tempo of a strumming pattern, from half of the original tempo to all of it.</summary>
-internal sealed class StrummingTempo
+internal sealed class StrumTempoSlider
 {
     private const float MinRelativeTempo = 0.5f;
     private const float BeatsWidth = 66;
@@ -12,7 +12,7 @@ internal sealed class StrummingTempo
     private readonly TempoBar _bar;
 
     /// <summary>Takes a handler that gets the tempo, relative to the original.</summary>
-    public StrummingTempo(Action<float> changed)
+    public StrumTempoSlider(Action<float> changed)
     {
         _changed = changed;
         _bar = new(UpdateStrummingTempoBar, BeatsWidth);

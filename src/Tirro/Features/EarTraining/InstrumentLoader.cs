@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 /// <summary>Loads the instruments for ear training. An instrument is a recording, and a JSON object that tells where
 /// each sound lies in it.</summary>
-internal static class SamplerFiles
+internal static class InstrumentLoader
 {
     /// <summary>Registers the instruments. Their recordings are decoded in the background, so that the first question
     /// needn't wait.</summary>

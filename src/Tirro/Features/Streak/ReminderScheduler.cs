@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 /// <summary>Chooses the text of a reminder, and lets the operating system start the program with <c>--remind</c> to
 /// show one while it is closed.</summary>
-internal static class ReminderNotice
+internal static class ReminderScheduler
 {
     /// <summary>A reminder that is later than this isn't shown.</summary>
     public static readonly TimeSpan MaxDelay = TimeSpan.FromMinutes(10);

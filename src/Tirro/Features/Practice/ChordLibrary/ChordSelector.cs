@@ -5,7 +5,7 @@ namespace Tirro.Practice;
 
 /// <summary>The controls of the chord library with which the learner chooses a chord: by its root, among those for
 /// beginners, or among favourites.</summary>
-internal sealed class ChordLookup
+internal sealed class ChordSelector
 {
     private const float TileHeight = 44;
 
@@ -19,7 +19,7 @@ internal sealed class ChordLookup
     private readonly List<ChordSelectionButton> _listButtons = [];
     private IReadOnlyList<string> _chords = [];
 
-    public ChordLookup(ChordLibraryPageViewContent page)
+    public ChordSelector(ChordLibraryPageViewContent page)
     {
         _page = page;
         _type = ChordSelectionButtons.BuildKind("Type", page.SelectType);

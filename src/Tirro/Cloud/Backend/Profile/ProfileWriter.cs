@@ -6,7 +6,7 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>Writes changes of the learner's profile. Changes that were made offline are merged with those of other
 /// devices. Failed writes are repeated with growing pauses, and once more as the program ends. Used on the main thread
 /// only.</summary>
-internal sealed class ProfileWrites : IDisposable
+internal sealed class ProfileWriter : IDisposable
 {
     private const int MaxBackoffSeconds = 60;
 
@@ -22,7 +22,7 @@ internal sealed class ProfileWrites : IDisposable
 
     /// <summary>The node that names the device that owns the profile, and its value while that is this
     /// device.</summary>
-    public (DatabaseReference Node, string Holder)? Claim { get; set; }
+    public (DatabaseReference Node, string Holder)? OwnershipClaim { get; set; }
 
     /// <summary>Raised when a write has failed, and again each time that its repetition has failed.</summary>
     public event Action? Failed;
@@ -38,7 +38,7 @@ internal sealed class ProfileWrites : IDisposable
     /// <param name="isEntry">Whether it is an entry of a collection, which is written or removed as a whole.</param>
     public void Write(DatabaseReference node, object? oldValue, object? value, bool isEntry = false)
     {
-        Change change = new(node, oldValue, value, isEntry, Claim)
+        Change change = new(node, oldValue, value, isEntry, OwnershipClaim)
         {
             Previous = _changes.Find(older => older.Node.Equals(node)),
         };

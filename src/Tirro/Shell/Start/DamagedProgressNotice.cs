@@ -5,7 +5,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// <summary>Explains a repair of the file that holds the learner's progress.</summary>
-internal static class DamagedProgress
+internal static class DamagedProgressNotice
 {
     /// <summary>Tells the learner that the file with their progress was damaged and repaired, if this start has found
     /// that.</summary>

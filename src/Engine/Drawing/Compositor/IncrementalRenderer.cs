@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>Draws the same objects in one pass after another: finds out what has changed since the last pass, and
 /// redraws only that.</summary>
-internal sealed class Picture
+internal sealed class IncrementalRenderer
 {
     private static int _passCounter;
 

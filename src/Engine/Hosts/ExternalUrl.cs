@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Checks URLs that come from content, links, messages and workflows, before they are opened outside the
 /// application.</summary>
-public static class Address
+public static class ExternalUrl
 {
     /// <summary>Whether the URL has the scheme http, https or mailto. Others could start programs or open
     /// files.</summary>

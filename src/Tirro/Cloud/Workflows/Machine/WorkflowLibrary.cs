@@ -16,7 +16,7 @@ public sealed class WorkflowProgram
 
 /// <summary>The compiled workflows that run on this device. Immutable, so that it can be replaced as a whole while they
 /// run.</summary>
-public sealed class Library
+public sealed class WorkflowLibrary
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;
     private readonly HashSet<string> _foreign;
@@ -25,14 +25,14 @@ public sealed class Library
     /// <param name="programs">One for each workflow.</param>
     /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later. Their fibers
     /// are left unchanged.</param>
-    public Library(IEnumerable<WorkflowProgram> programs, IEnumerable<string> foreign)
+    public WorkflowLibrary(IEnumerable<WorkflowProgram> programs, IEnumerable<string> foreign)
     {
         _programs = programs.ToDictionary(static p => p.Id);
         _foreign = [.. foreign];
         _triggers = _programs.Values.SelectMany(static p => p.Triggers).Distinct().ToLookup(static t => t.EventName);
     }
 
-    public static Library Empty { get; } = new([], []);
+    public static WorkflowLibrary Empty { get; } = new([], []);
 
     public IReadOnlyCollection<WorkflowProgram> Programs => _programs.Values;
 
@@ -54,7 +54,7 @@ public sealed class Library
     public IWorkflowNode? Find(string address) => ProgramOf(address)?.ProgramNodes.GetValueOrDefault(address);
 
     /// <summary>Returns a library without this program, or this one if it doesn't contain it.</summary>
-    public Library Without(WorkflowProgram program) =>
+    public WorkflowLibrary Without(WorkflowProgram program) =>
         _programs.GetValueOrDefault(program.Id) == program
             ? new(Programs.Where(p => p != program), _foreign)
             : this;

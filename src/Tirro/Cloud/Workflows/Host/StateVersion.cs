@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 /// <summary>Creates and compares the versions of a stored state. A version is an increasing number, "_", and a unique
 /// id.</summary>
-internal static class Sequence
+internal static class StateVersion
 {
     public static string GetNextSequentialIdentifier(string? previousId) => string.Create(
         CultureInfo.InvariantCulture, $"{SequenceCountFromId(previousId) + 1}_{UniqueIdentifier.Generate()}");

@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>Lets the learner hide a song or all songs of an artist, or show them again.</summary>
-internal static class HideSheet
+internal static class SongHidingSheet
 {
     private const string ThisSong = "this";
     private const string AllSongs = "all";

@@ -8,7 +8,7 @@ namespace Tirro.Shell;
 
 /// <summary>Tells the learner that the server or this program is too old for the other. The server may be updated at
 /// any moment, so the message waits until the learner is in no activity.</summary>
-internal static class OutdatedServer
+internal static class OutdatedServerNotice
 {
     public static void ShowWhenKnown() => ShowAsync().LogErrors();
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A component that is called after the size of its object's rectangle has changed.</summary>
-public interface ISizeChanged
+public interface ISizeListener
 {
     void SizeChanged();
 }

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Learning;
 
 /// <summary>The header of a module's page: the back button, the title and the progress.</summary>
-internal sealed class ModuleHead
+internal sealed class ModuleHeader
 {
     public const float Height = 64;
 
@@ -14,7 +14,7 @@ internal sealed class ModuleHead
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
     private readonly Breadcrumbs _breadcrumbs;
 
-    public ModuleHead()
+    public ModuleHeader()
     {
         // Only one of the two is shown: up to the path, or back on pages without a level above them.
         var up = BuildBackButton("Up", () => _breadcrumbs?.NavigateDown());
