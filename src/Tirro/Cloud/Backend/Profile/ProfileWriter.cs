@@ -117,7 +117,7 @@ internal sealed class ProfileWriter : IDisposable
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
-            await backoff.Wait(backoff.Next(), _time);
+            await backoff.Wait(backoff.NextPause(), _time);
             await SendAll();
         }
 
@@ -149,7 +149,7 @@ internal sealed class ProfileWriter : IDisposable
         DatabaseReference node, object? oldValue, object? value, bool isEntry,
         (DatabaseReference Node, string Holder)? claim)
     {
-        private readonly string _address = node.Address + "/";
+        private readonly string _address = node.Url + "/";
         private object? _sent;
 
         public DatabaseReference Node => node;
