@@ -27,7 +27,8 @@ internal static class MainScene
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
-            UsesLogicalPixels = true, EnlargeFromSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
+            UsesLogicalPixels = true, EnlargeFromSize = new(1920, 1080),
+            PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
             MinSize = MinWideSize, MinGrownSize = new(1092, 820), MinTextSize = MinTextSize,
         },
     ];

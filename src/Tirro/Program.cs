@@ -85,7 +85,8 @@ void Run()
     DesktopHost host = new(new ProgramInfo("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, UsesTabletLayout = options.IsTablet,
-        RegisteredFile = options.DataFolder is null ? ProgramInfo.RunningFile : null, Purpose = "Learn to play the ukulele",
+        RegisteredFile = options.DataFolder is null ? ProgramInfo.RunningFile : null,
+        Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
     instance.ReceiveLinks(host.OpenLink);
