@@ -28,7 +28,7 @@ public interface IOptionRepresentation
     OptionSource Source { get; }
 }
 
-/// <summary>An option that can change while the app runs. Nothing implements it today.</summary>
+/// <summary>An option that can change while the app runs.</summary>
 public interface IOption
 {
     Action? OnOptionChanged { get; set; }

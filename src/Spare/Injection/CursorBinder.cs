@@ -10,12 +10,12 @@ public sealed record CursorBinder<TIn>(Container Container, object? Identifier, 
     public CursorBinder<TIn> WithSourceId(object? sourceIdentifier) =>
         this with { SourceIdentifier = sourceIdentifier };
 
-    /// <summary>Binds what the function makes of the observable.</summary>
+    /// <summary>Binds the observable that the function returns.</summary>
     public Binding Via<TOut>(Func<IObservable<TIn>, IObservable<TOut>> cursorFn) =>
         Container.BindObservable<TOut>().WithId(Identifier)
             .To(container => cursorFn(container.ResolveCursor<TIn>(SourceIdentifier)));
 
-    /// <summary>Binds what the function makes of each value.</summary>
+    /// <summary>Binds the result of the function for each value.</summary>
     public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
 }
 

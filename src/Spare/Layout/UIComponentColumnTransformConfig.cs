@@ -7,7 +7,7 @@ public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
 
     public int SpanColumns { get; init; } = 1;
 
-    /// <summary>Whether it also covers the gap or margin on the left.</summary>
+    /// <summary>Whether the object also covers the gap or margin to its left.</summary>
     public bool BleedToLeft { get; init; }
 
     public bool BleedToRight { get; init; }

@@ -5,7 +5,7 @@ public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
 
-    /// <summary>The number of positions for a page key if the list is only one item high.</summary>
+    /// <summary>How many items a page key moves a list that always stops at an item.</summary>
     private const int PageKeySteps = 5;
 
     private PointerEvent? _lastDrag;

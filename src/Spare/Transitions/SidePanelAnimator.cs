@@ -3,8 +3,8 @@ using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
-/// <summary>Moves the main panel in or out at one side. A short step next to its place in full view is separate from
-/// the long way, and also scales the panel.</summary>
+/// <summary>Slides the main panel in or out at one side. Close to its place in full view, it makes a separate short
+/// step, in which it is also scaled.</summary>
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
     /// <summary>The length of the short step.</summary>

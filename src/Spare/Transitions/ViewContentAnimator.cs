@@ -8,7 +8,7 @@ public sealed class ViewContentAnimator : AssetAnimator
 
     public bool IsPresenting { get; set; }
 
-    /// <summary>Whether the content appears, once it is animated.</summary>
+    /// <summary>Whether the latest animation is the one with which the content appears.</summary>
     public bool IsAppearing { get; private set; }
 
     public bool IsDisappearing { get; private set; }

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Hides the objects that its view covers while that is shown. Objects that several views cover return when
-/// none of these is shown any more.</summary>
+/// <summary>Hides the <see cref="OccludedViews"/> while the view on the same object is shown. An object that several
+/// views cover returns when none of them is shown any more.</summary>
 public class ViewOcclusion : LifecycleBehaviour
 {
     private bool _shown;

@@ -28,7 +28,8 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override bool LoadBool() => Preferences.GetInt(Key) != 0;
 
-    /// <summary>Deletes the entry for null, which couldn't be parsed at the next start.</summary>
+    /// <summary>Stores a text. For null, deletes the entry, since an empty text couldn't be parsed at the next
+    /// start.</summary>
     protected override void StoreString(string? value)
     {
         if (value is null)

@@ -52,7 +52,7 @@ public static partial class Extensions
         return promise;
     }
 
-    // These do the same as PromiseOnMainThread.
+    // Other names for PromiseOnMainThread.
     public static Promise PromiseOnEngineThread(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
@@ -63,7 +63,7 @@ public static partial class Extensions
     public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
         task.PromiseOnMainThread().Forward(promise);
 
-    // These do the same as well.
+    // Other names for PromiseOnMainThread.
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();

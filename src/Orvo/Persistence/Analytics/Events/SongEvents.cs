@@ -1,7 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A song that is played. The fields in lower case are never set; `SongDetails` contains these values as
-/// JSON.</summary>
+/// <summary>A song that is played. The fields in lower case are never set; <see cref="SongDetails"/> contains these
+/// values as JSON.</summary>
 public class SongPlayEvent : ActivityEvent
 {
     public string? SongId;

@@ -50,7 +50,8 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
 
     public override IAssetProvider Provider => _provider ??= Initialize();
 
-    /// <summary>Creates the provider. If one block size is supported, all are.</summary>
+    /// <summary>Creates the provider, which loads ASTC textures only if the graphics hardware can read them. Hardware
+    /// that reads one block size reads all.</summary>
     private IAssetProvider Initialize() => Stage.GetState<AstcTextures>().Supports(Blocksize._6x6.Side())
         ? new TextureKtxInterceptor(
             AssetSource, (OverrideAssetSourceForKtx ?? AssetSource).Provider, KtxEncoderUrl, Blocksize, UrlMode,

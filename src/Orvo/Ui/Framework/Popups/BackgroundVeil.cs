@@ -28,8 +28,8 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     /// <summary>Shows the veil until the same number of calls of <see cref="PopVeil()"/>.</summary>
     public void PushVeil() => PushVeil(spinner: false);
 
-    /// <summary>Does the same, and also shows a spinner if wanted. The matching <see cref="PopVeil(bool)"/> needs the
-    /// same value.</summary>
+    /// <summary>Shows the veil, with a spinner if <paramref name="spinner"/> is set, until the matching call of <see
+    /// cref="PopVeil(bool)"/>, which needs the same value.</summary>
     public void PushVeil(bool spinner)
     {
         if (_veilCount++ == 0)

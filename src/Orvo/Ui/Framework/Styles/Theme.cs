@@ -84,7 +84,7 @@ public static class Theme
         var found = Tokens.Value[table][key];
         return found.Exists
             ? found
-            : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
+            : throw new KeyNotFoundException($"The theme has no \"{key}\" among its {table}.");
     }
 
     private static JsonNode Read(string file) =>
