@@ -1,6 +1,6 @@
 namespace Orvo.Config;
 
-/// <summary>An experiment, and the group of users to which this one belongs.</summary>
+/// <summary>An experiment, and the group in it to which the current user belongs.</summary>
 public interface IExperiment
 {
     string Id { get; }

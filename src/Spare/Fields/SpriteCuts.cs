@@ -73,7 +73,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
         return previous.TexCoord;
     }
 
-    /// <summary>Returns the position in the texture, as a fraction of its size.</summary>
+    /// <summary>Returns the position in the texture, as a fraction of the texture's size.</summary>
     public Vector2 UvAt(Vector2 position, Sprite? sprite) =>
         SpriteToUv(sprite, Interp(position.X, Horizontal), Interp(position.Y, Vertical));
 

@@ -2,7 +2,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Binds a projection of another bound observable.</summary>
+/// <summary>Binds an observable that is derived from another bound one.</summary>
 public sealed record CursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public CursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };
@@ -19,7 +19,7 @@ public sealed record CursorBinder<TIn>(Container Container, object? Identifier, 
     public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
 }
 
-/// <summary>Binds a writable projection of another bound observable.</summary>
+/// <summary>Binds a writable observable that is derived from another bound one.</summary>
 public sealed record MutableCursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public MutableCursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };

@@ -15,7 +15,7 @@ public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
     /// <summary>The first column, from the left edge of the page or of the wrapper.</summary>
     public int ColumnIndex { get; init; }
 
-    /// <summary>Whether the parent is itself in the grid, and begins at the wrapper column.</summary>
+    /// <summary>Whether the parent is itself in the grid, and begins at <see cref="WrapperColumn"/>.</summary>
     public bool IsWrapped { get; init; }
 
     public int WrapperColumn { get; init; }

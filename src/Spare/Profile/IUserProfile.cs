@@ -56,7 +56,7 @@ public interface IUserProfilePropertyDelegate
     void AddUserProperty(IAssignable property, object? value);
 }
 
-/// <summary>The profiles, as seen by their storage.</summary>
+/// <summary>What the storage needs to know about the profiles.</summary>
 public interface IUserProfileStorageDelegate
 {
     /// <summary>Returns the paths whose changes the storage has to report.</summary>

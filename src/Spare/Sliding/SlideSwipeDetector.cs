@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Converts a swipe to the left to a progress, which follows the drag and returns when it is
-/// released.</summary>
+/// <summary>Measures the progress of a swipe to the left. The progress follows the drag, and returns to 0 after the
+/// release.</summary>
 public sealed class SlideSwipeDetector : Behaviour
 {
     /// <summary>Distances are in pixels of a phone with a width of 1080, on all displays.</summary>

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Animates the parts of a view's content when the view appears and disappears.</summary>
 public sealed class ViewContentAnimator : AssetAnimator
 {
-    /// <summary>The index of the container to animate. With an invalid index all are.</summary>
+    /// <summary>The index of the container to animate. If there is no such container, all are animated.</summary>
     public int TransitionIndex { get; set; }
 
     public bool IsPresenting { get; set; }
@@ -22,8 +22,8 @@ public sealed class ViewContentAnimator : AssetAnimator
             ? [AssetAnimationContainers[TransitionIndex]]
             : AssetAnimationContainers;
 
-    /// <summary>Creates the animations for the current layout. Parts that were moved out are put back first, for that
-    /// is their final position.</summary>
+    /// <summary>Creates the animations for the current layout. Parts that were moved out are put back first, since
+    /// their position then becomes the final one.</summary>
     public void Begin()
     {
         if (AppearSequence is { } earlier)

@@ -74,8 +74,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     public Promise<UserIdentityConnector> BeginPromise { get; } = new();
 
-    /// <summary>Loads the stored user as soon as both records are available. The result is resolved after
-    /// that.</summary>
+    /// <summary>Loads the stored user as soon as both records are available, and resolves when that is done.</summary>
     public Promise<UserIdentityConnector> Begin(
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)

@@ -7,8 +7,8 @@ public sealed partial class ModelPersistence
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 
-    /// <summary>Returns such a function for a model whose type is known only at run time, or null if none of its
-    /// members are stored.</summary>
+    /// <summary>Returns a function that writes the changed members of a model whose type is known only at run time.
+    /// Returns null if none of its members are stored.</summary>
     public Action<object>? CreateSerializer(Type prototype)
     {
         Action<object>? serializer = null;

@@ -68,7 +68,7 @@ public partial class UsageModel : BasicModel
     /// <summary>Resolves when the values of the profile have been loaded.</summary>
     public Promise<UsageModel> BeginPromise { get; } = new();
 
-    /// <summary>Resolves when this launch has been counted, too.</summary>
+    /// <summary>Resolves when this launch has been counted.</summary>
     public Promise<UsageModel> ReadyPromise { get; } = new();
 
     public string InstalledVersion { get => _installedVersion.Value; set => _installedVersion.Value = value; }

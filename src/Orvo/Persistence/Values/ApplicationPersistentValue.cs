@@ -13,7 +13,8 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     private static Preferences Preferences => Stage.Running.Preferences;
 
-    /// <summary>Deletes the stored value. This object keeps the one that it has read.</summary>
+    /// <summary>Deletes the stored value. <see cref="PersistentValue{T}.Value"/> still returns it if it was read
+    /// before.</summary>
     public void Remove() => Preferences.Delete(Key);
 
     protected override void StoreInt(int value) => Preferences.Set(Key, value);

@@ -19,7 +19,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 
     public required AssetProviderObject Assets { get; init; }
 
-    /// <summary>The prefix of the configuration keys whose values are such tables.</summary>
+    /// <summary>The prefix of the configuration keys whose values are tables of redirected paths.</summary>
     public required string RewriteOptionKeyPrefix { get; init; }
 
     /// <summary>Replaces <see cref="RewriteOptionKeyPrefix"/> in the builds that <see cref="ActivateDevKey"/>

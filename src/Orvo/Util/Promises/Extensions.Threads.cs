@@ -86,7 +86,7 @@ public static partial class Extensions
     private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(
         done =>
         {
-            // Read here, because it would count as unobserved if there is no further frame.
+            // Read here, because the exception would count as unobserved if no further frame came.
             var error = done.Exception;
             EngineMainThread.Invoke(() =>
             {

@@ -19,7 +19,7 @@ public class SongPlayEvent : ActivityEvent
     public string? locale;
 }
 
-// Of the following events, only the last one is reported today.
+// This application only reports the last of the following events.
 [EventName("select")]
 public class SelectSongEvent : SongPlayEvent;
 

@@ -25,7 +25,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public virtual void SetSpinnerVisibility(bool visible) { }
 
-    /// <summary>Shows the veil until the same number of calls of <see cref="PopVeil()"/>.</summary>
+    /// <summary>Shows the veil until <see cref="PopVeil()"/> was called as often as this method.</summary>
     public void PushVeil() => PushVeil(spinner: false);
 
     /// <summary>Shows the veil, with a spinner if <paramref name="spinner"/> is set, until the matching call of <see

@@ -19,7 +19,7 @@ public sealed class ToggleButton : BasicUIComponent
     public required PartStyle BackgroundOn { get; set; }
     public required PartStyle BackgroundOff { get; set; }
 
-    /// <summary>The current state. Can only be set when the switch is created.</summary>
+    /// <summary>The current state. After the switch was created, only <see cref="State"/> can change it.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
 
     /// <summary>Returns the state of what the switch controls. Called whenever the switch is enabled, which then shows

@@ -10,7 +10,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeListener
     /// <summary>The pages, by default the object's children.</summary>
     public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
 
-    /// <summary>The background, which is stretched below all pages.</summary>
+    /// <summary>The background, which is stretched behind all pages.</summary>
     public RectNode? Background { get; init; }
 
     public float ScrollDuration { get; init; } = 0.25f;
