@@ -18,7 +18,7 @@ internal sealed class AssetCache
     private const string TemporaryEnding = ".$$$";
 
     /// <summary>Temporary files that are older than this were left by a process that has ended.</summary>
-    private static readonly TimeSpan MaxWriteTime = TimeSpan.FromDays(1);
+    private static readonly TimeSpan AbandonedFileAge = TimeSpan.FromDays(1);
 
     private readonly string _folderName;
     private readonly string _folder;
@@ -108,7 +108,7 @@ internal sealed class AssetCache
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
         {
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWriteTime)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > AbandonedFileAge)
                 Discard(path);
         }
     }
