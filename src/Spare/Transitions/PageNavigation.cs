@@ -3,6 +3,9 @@ namespace Orvo.UI;
 /// <summary>Shows one of several tabs. It only computes their position, to which listeners move them.</summary>
 public sealed class PageNavigation : BasicBehaviour
 {
+    /// <summary>The exponent of the distance in a movement's duration. Below 1, longer distances are faster.</summary>
+    private const float DistanceExponent = 0.67f;
+
     private TabSwitch? _runningSwitch;
     private Routine? _routine;
     private float _transitionState;
@@ -124,7 +127,7 @@ public sealed class PageNavigation : BasicBehaviour
         BeginAppear(tabSwitch);
         var from = TransitionState;
         var distance = tabSwitch.Index - from;
-        var seconds = tabSwitch.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(distance), 0.67f) : 0;
+        var seconds = tabSwitch.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(distance), DistanceExponent) : 0;
         for (var time = 0f; time < seconds && _runningSwitch == tabSwitch; time += Stage.Running.Clock.Delta)
         {
             TransitionState = from + distance * Ease.OutQuad.Evaluate(time / seconds);

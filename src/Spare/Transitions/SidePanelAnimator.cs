@@ -17,6 +17,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     /// panel.</summary>
     private const float StripAsideX = 340;
 
+    private const float StripAsideSeconds = 0.1f;
+
     private const float SmallScale = 0.9f;
 
     /// <summary>The number of equal parts into which the transition is divided.</summary>
@@ -54,7 +56,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             ? -ShortStepDistance
             : ShortStepDistance;
         if (present && _isAnimated && context.StripView != view)
-            context.Wrapper.Rect.TweenLocalPosition(context.Wrapper.Rect.LocalPosition with { X = StripAsideX }, 0.1f);
+            MoveStripAside(context.Wrapper.Rect);
     }
 
     public View View { get; }
@@ -110,6 +112,9 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _context.ShowStrip(View, _snapshot, _asidePosition, SmallScale);
         _context.Container.Active = false;
     }
+
+    private static void MoveStripAside(RectNode strip) =>
+        strip.TweenLocalPosition(strip.LocalPosition with { X = StripAsideX }, StripAsideSeconds);
 
     private void ResetPanel(bool visible)
     {

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 /// <summary>A banner on a page that shows a short message for a while. A new message replaces the last.</summary>
 public sealed class ToastPresenter : Behaviour
 {
-    private const float DefaultDuration = 10;
+    private const float DefaultSeconds = 10;
 
     private Routine? _appearRoutine;
     private Routine? _dismissRoutine;
@@ -67,7 +67,7 @@ public sealed class ToastPresenter : Behaviour
     protected override void WakeStep()
     {
         if (ToastDuration < 1)
-            ToastDuration = DefaultDuration;
+            ToastDuration = DefaultSeconds;
     }
 
     private void ShowText(string format, string text)

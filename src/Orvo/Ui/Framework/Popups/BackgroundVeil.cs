@@ -16,6 +16,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     /// <summary>Whether the veil is shown.</summary>
     public bool Blurred => _veilCount > 0;
 
+    /// <summary>The duration of showing or hiding the veil, in seconds.</summary>
     public abstract float TransitionDuration { get; }
 
     /// <summary>Shows the veil. Subclasses decide how; the page doesn't have to be blurred.</summary>
@@ -74,6 +75,7 @@ public sealed class BackgroundVeil : BackgroundBlurBase
 
     public float MaximumAlpha { get; init; } = 0.5f;
 
+    /// <summary>The duration of a fade in seconds.</summary>
     public float Duration { get; init; } = 0.25f;
 
     public Group? Spinner { get; init; }

@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>A switch with a sliding circle, which looks different when it is on.</summary>
 public sealed class ToggleButton : BasicUIComponent
 {
-    private const float Duration = 0.4f;
+    private const float AnimationSeconds = 0.4f;
 
     private Vector2 _positionOn;
     private Vector2 _positionOff;
@@ -49,7 +49,7 @@ public sealed class ToggleButton : BasicUIComponent
             return;
         _isOn = isOn;
         if (_isAwake)
-            ShowState(animated ? Duration : 0);
+            ShowState(animated ? AnimationSeconds : 0);
     }
 
     /// <summary>Changes the state, unless the press was cancelled.</summary>

@@ -13,6 +13,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeListener
     /// <summary>The background, which is stretched behind all pages.</summary>
     public RectNode? Background { get; init; }
 
+    /// <summary>The default duration of scrolling to a page, in seconds.</summary>
     public float ScrollDuration { get; init; } = 0.25f;
 
     /// <summary>Whether each page is above the previous one instead of to its right.</summary>
