@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows the current time of the song and its duration, with a slider to jump. In the code, positions are in
-/// measures.</summary>
+/// <summary>Shows the current time of the song and its duration, with a slider to jump. Positions are in measures, also
+/// where the learner sees a time.</summary>
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;

@@ -88,7 +88,7 @@ internal sealed class EndScreen
     /// <summary>Shows why the learner can't be heard. That may change while the page is open.</summary>
     public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
-    /// <summary>Shows a result.</summary>
+    /// <summary>Opens the page with the result of a song.</summary>
     /// <param name="result">What the learner has played.</param>
     /// <param name="song">The title of the song.</param>
     /// <param name="chords">The song's chords, each once.</param>
@@ -143,7 +143,7 @@ internal sealed class EndScreen
         }
     }
 
-    /// <summary>Lays out a part of a wide page. `left` and `right` are fractions of its width.</summary>
+    /// <summary>Lays out a part of a wide page, between two fractions of the page's width.</summary>
     private static RectNode BuildRectAcross(float left, float right, float bottom)
     {
         RectNode rect = new() { AnchorMin = new(left, 0), AnchorMax = new(right, 1) };

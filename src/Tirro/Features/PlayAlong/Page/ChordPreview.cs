@@ -224,6 +224,6 @@ internal sealed class ChordPreview
         return rect;
     }
 
-    /// <summary>The chord's name, or null if the instrument has no diagram for it.</summary>
+    /// <summary>Returns the chord's name, or null if the instrument has no diagram for it.</summary>
     private string? NameForDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

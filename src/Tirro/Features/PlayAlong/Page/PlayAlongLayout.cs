@@ -112,8 +112,8 @@ internal static class PlayAlongLayout
     private static RectNode CentredRect(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// <summary>Places something between two fractions of the page's height. `bottom` and `top` are the offsets of its
-    /// edges from these.</summary>
+    /// <summary>Places something between two fractions of the page's height. Its edges are offset from these by
+    /// <paramref name="bottom"/> and <paramref name="top"/>, in logical pixels upwards.</summary>
     private static RectNode FractionOfHeight(float from, float bottom, float to, float top, float margin)
     {
         RectNode rect = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };

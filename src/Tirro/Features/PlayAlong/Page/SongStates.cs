@@ -35,7 +35,7 @@ internal sealed class SongStates
 
     public void ReturnToEnd(SongResult result) => _controller.ChangeState(new EndState(result));
 
-    /// <summary>Pauses a playing song until `Resume`. Other states stay.</summary>
+    /// <summary>Pauses a playing song until <see cref="Resume"/>. Other states stay.</summary>
     public void Interrupt()
     {
         _shouldResume = _page.TransportControl is { Transporting: true } or { Counting: true };
@@ -43,7 +43,8 @@ internal sealed class SongStates
             Pause();
     }
 
-    /// <summary>Continues the song that `Interrupt` has paused, unless the learner has done so already.</summary>
+    /// <summary>Continues the song that <see cref="Interrupt"/> has paused, unless the learner has done so
+    /// already.</summary>
     public void Resume()
     {
         if (_shouldResume && IsPausing)

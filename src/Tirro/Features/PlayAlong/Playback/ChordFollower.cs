@@ -39,8 +39,8 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
-    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords count in
-    /// both.</summary>
+    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. In picked songs, a strummed
+    /// chord counts, too.</summary>
     public int PicksPerBar
     {
         set
@@ -91,7 +91,8 @@ internal sealed class ChordFollower
         Tracker.SetTargetChord(chord.Id, chord.Position);
         IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
-        // The song has jumped within the chord, or the learner comes back from another page.
+        // The chord can have been heard before: the song has jumped within it, or the learner comes back from another
+        // page.
         if (Tracker.CurrentPlaythrough is { IsChordHeard: true })
             ShowAccepted();
     }
@@ -104,7 +105,7 @@ internal sealed class ChordFollower
             Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>If the learner can't be heard, no longer counts chords as missed that were due since the last signal. A
+    /// <summary>Excuses the chords that were due since the microphone's last signal, if the learner can't be heard. A
     /// muted microphone is noticed late, so there may be several.</summary>
     private void IgnoreUnheardChords(HearingObstacle obstacle)
     {

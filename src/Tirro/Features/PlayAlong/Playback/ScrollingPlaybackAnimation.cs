@@ -87,8 +87,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
-    /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
-    /// place.</summary>
+    /// <summary>Creates the state in which the row before <paramref name="i"/> still moves into place, although its bar
+    /// has begun.</summary>
     private PlaybackAnimator.State CreateArrivingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
@@ -110,7 +110,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         },
     };
 
-    /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
+    /// <summary>Creates the state in which no row moves: <paramref name="i"/> waits, and the row before it is
+    /// played.</summary>
     private PlaybackAnimator.State CreateRestingState(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
@@ -127,7 +128,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i),
     };
 
-    /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
+    /// <summary>Creates the state in which row <paramref name="i"/> begins to move up, shortly before its
+    /// bar.</summary>
     private PlaybackAnimator.State CreateLeavingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>

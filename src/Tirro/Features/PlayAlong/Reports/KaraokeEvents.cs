@@ -13,7 +13,7 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public PermissionState MicPermission;
     public string? Stream;
 
-    /// <summary>Not set today.</summary>
+    /// <summary>Part of the report's format, but never set.</summary>
     public string? InputQualityIndex;
     public Routing AudioRouting;
     public string? ChordDetectionEnabled;

@@ -13,7 +13,8 @@ internal sealed class TirroLyricsLayoutProcessor
     {
         /// <summary>The centre of the piece.</summary>
         public float X;
-        /// <summary>Where the centre should be by the time at which the piece is sung.</summary>
+        /// <summary>The centre that matches the time at which the piece is sung. There may be no space for it
+        /// there.</summary>
         public float TargetX;
 
         public float Width;
@@ -43,7 +44,7 @@ internal sealed class TirroLyricsLayoutProcessor
         chunk.TargetX = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
     }
 
-    /// <summary>The centre of a piece; null if it doesn't fit.</summary>
+    /// <summary>Returns the centre of a piece; null if it doesn't fit.</summary>
     public float? XOf(int index) => _chunks[index].IsHidden ? null : _chunks[index].X;
 
     /// <summary>Puts the pieces one right behind the other, and returns whether all fit. The first one always

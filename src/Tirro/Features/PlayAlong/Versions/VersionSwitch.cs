@@ -26,9 +26,10 @@ internal static class VersionSwitch
             [.. Versions.Select(version => BuildItem(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
         group.OnStateChanged.AddListener(version => onChanged((SongStreamVersion)version));
-        // Phones in landscape have no space for it.
+        // The explanation stands below the switch. Phones in landscape have no space for it.
         var infoRect = Anchored.Bottom(18, -24);
         var hidden = Anchored.Hidden();
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Versions")
         {
             group,

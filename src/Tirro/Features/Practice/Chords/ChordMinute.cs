@@ -39,6 +39,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         };
         _startButton = Buttons.Primary("Start", StartExercise, startRect).With(new PageFooter());
         ShowStartTime();
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,

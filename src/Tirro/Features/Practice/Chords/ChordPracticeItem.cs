@@ -98,7 +98,7 @@ internal sealed class ChordPracticeItem
             Fretboard.Pulse();
     }
 
-    /// <summary>Plays the sound of the chord, once there is one.</summary>
+    /// <summary>Plays the sound of the current chord. It does nothing before <see cref="SetContent"/>.</summary>
     public void PlayChordSound()
     {
         if (_chords.Count > 0)

@@ -46,7 +46,8 @@ public sealed class ChordPracticeProgressBar
         _fills = [];
     }
 
-    /// <summary>Marks the groups before index `block` as done, and the first `step` chords of that group.</summary>
+    /// <summary>Marks the groups before index <paramref name="block"/> as done, and the first <paramref name="step"/>
+    /// chords of the group at that index.</summary>
     public void SetSteps(int block, int step)
     {
         for (var group = 0; group < _fills.Length; group++)

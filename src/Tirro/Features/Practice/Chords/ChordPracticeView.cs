@@ -50,7 +50,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(ParseChordList(url), url.QueryContains(PickedParameter));
     }
 
-    /// <summary>Returns to the chords that the learner has saved. Not used today.</summary>
+    /// <summary>Returns to the chords that the learner has saved.</summary>
     public void ResetUrl() => LoadUrl(new());
 
     /// <summary>Called when the expected chord was heard. It completes the chord after a moment.</summary>
@@ -110,6 +110,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     /// <summary>The groups of chords from the URL. They are kept, so that a random quiz stays while other data
     /// change.</summary>
+    /// <param name="Groups">Empty if the URL has no chords.</param>
+    /// <param name="ArePicked">Whether the strings are plucked one by one, not strummed.</param>
     private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
     {
         public ChordPracticeViewModel ApplyTo(ChordPracticeViewModel view) => Groups.Count == 0 ? view

@@ -64,6 +64,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
 
         _listener.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.NoChordsMessage,
@@ -96,7 +97,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>The chords from which wrong answers are drawn.</summary>
     public IReadOnlyList<string> FullChordSet { get; init; } = OfferedChords.Beginner;
 
-    /// <summary>Raised with the chord that was played.</summary>
+    /// <summary>Raised with the current chord when it is done, and once more at the end of the exercise.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
     /// <summary>Raised when the expected chord is heard.</summary>
@@ -171,7 +172,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
-    /// <summary>Stops listening for a moment. Not used today.</summary>
+    /// <summary>Stops listening for a moment, as for a short sound.</summary>
     public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
 
     /// <summary>Stops listening while the application plays a chord.</summary>
@@ -204,6 +205,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         if (_isExpecting && !_listener.IsHearing)
             _progress = _progress with { UnheardSeconds = _progress.UnheardSeconds + Stage.Running.Clock.Delta };
+        // Lets developers go through an exercise without an instrument.
         if (CompilerDirectives.DEVELOPMENT_BUILD && Stage.Running.Keys.IsPressed(Key.F4))
             CompleteChord();
     }

@@ -53,6 +53,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _layout = new(_guide.Object);
         _done = Buttons.Primary("Done", EndPractice, Anchored.Bottom(Buttons.Height, 28, PageFrame.Margin))
             .With(new MaxFormWidth()).With(new PageFooter());
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
@@ -90,7 +91,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
-        // Without any track the lesson isn't even skipped.
+        // A learner who hasn't played any track can't continue in the lessons.
         Action<string>? onEnded = hasJammed || !_hasChosenTrack ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {

@@ -58,7 +58,7 @@ public sealed class StringShaker : Behaviour
 
     private void Shake(StrokeType strokeType, float delay)
     {
-        // The video may have replaced the picture.
+        // The string is inactive while a video takes the place of its picture.
         if (!ActiveAndEnabled || strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
             return;
         _shaking?.Stop();

@@ -40,11 +40,11 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     public void Init(StrokeType stroke, string count)
     {
         Type = stroke;
-        Show(InactiveGraphic, IsStruck && stroke != StrokeType.Muted);
-        Show(DisabledGraphics, !IsStruck);
-        Show(MutedGraphic, stroke == StrokeType.Muted);
-        Write(CountGraphic, count);
-        Write(DirectionGraphic, stroke switch
+        SetActive(InactiveGraphic, IsStruck && stroke != StrokeType.Muted);
+        SetActive(DisabledGraphics, !IsStruck);
+        SetActive(MutedGraphic, stroke == StrokeType.Muted);
+        SetTexts(CountGraphic, count);
+        SetTexts(DirectionGraphic, stroke switch
         {
             StrokeType.Muted => "x",
             StrokeType.None => "",
@@ -66,13 +66,13 @@ public sealed class StrokeRepresentationImplementation : Behaviour
         Flash(FadeAwayCG, 0);
     }
 
-    private static void Show(IReadOnlyList<SceneObject> graphics, bool isShown)
+    private static void SetActive(IReadOnlyList<SceneObject> graphics, bool isShown)
     {
         foreach (var graphic in graphics)
             graphic.Active = isShown;
     }
 
-    private static void Write(IReadOnlyList<TextLabel> labels, string text)
+    private static void SetTexts(IReadOnlyList<TextLabel> labels, string text)
     {
         foreach (var label in labels)
             label.Text = text;

@@ -77,7 +77,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
             StrumTempoRange.Of(attributes.Tempo, FindLessonTempo(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
-    /// <summary>The tempo in which the lessons teach the pattern.</summary>
+    /// <summary>Finds the tempo in which the lessons teach the pattern.</summary>
     private static float? FindLessonTempo(string strumId)
     {
         var lessonUrl = StrumTutorials.FindLesson(strumId)["link"].AsText;

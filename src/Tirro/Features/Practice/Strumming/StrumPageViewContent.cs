@@ -35,6 +35,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _tutorial = StrumPageTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _tutorial.Object,
@@ -54,10 +55,10 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public SceneEvent OnStrumTutorial { get; } = [];
 
-    /// <summary>Raised if the pattern has a video. Nothing listens today.</summary>
+    /// <summary>Raised if the pattern has a video.</summary>
     public SceneEvent OnVideoFound { get; } = [];
 
-    /// <summary>Raised if the pattern has no video. Nothing listens today.</summary>
+    /// <summary>Raised if the pattern has no video.</summary>
     public SceneEvent OnVideoNotFound { get; } = [];
 
     public TirroStrumming Strumming => _screen.Strumming;
@@ -178,7 +179,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Pauses when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
+    /// <summary>Pauses the pattern when headphones are unplugged, so that it doesn't play from the
+    /// loudspeaker.</summary>
     private void OnDeviceUnplugged()
     {
         if (Strumming.IsPlaying)

@@ -75,8 +75,8 @@ public sealed class StrummingHand : Behaviour
     /// <summary>Moves the hand, once a frame.</summary>
     /// <param name="phase">The progress of the stroke from 0 to 1; if it is negative, the hand moves at its own
     /// speed.</param>
-    /// <param name="currentStrokeType">The direction in which the hand shakes strings; `None` if it only passes
-    /// them.</param>
+    /// <param name="currentStrokeType">The direction in which the hand shakes strings; <see cref="StrokeType.None"/> if
+    /// it only passes them.</param>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
         // Before the first frame the hand has to stay where it was built.

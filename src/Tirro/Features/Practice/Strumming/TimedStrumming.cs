@@ -31,6 +31,7 @@ internal sealed class TimedStrumming : Behaviour
     {
         _strumming = strumming;
         _encouragement = encouragement;
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Time")
         {
             RectNode.Fill(), this, new SceneObject("Info") { _infoText },

@@ -73,7 +73,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     /// read local files.</summary>
     public void AddShopifyUrl(string url)
     {
-        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
+        if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttps)
             _storeFileUrls.Add(url);
         else if (url.Length > 0)
             Log.Warning($"[Shop] {url} is not downloaded, since it doesn't use HTTPS.");
@@ -81,9 +81,9 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public Promise<JsonNode> QueryShopify(string path) => BuildPage(path).PromiseOnMainThread();
 
-    internal static async Task<JsonNode> Query(string graphQl, string address, string token)
+    internal static async Task<JsonNode> Query(string graphQl, string url, string token)
     {
-        using HttpRequestMessage request = new(HttpMethod.Post, address)
+        using HttpRequestMessage request = new(HttpMethod.Post, url)
         {
             Headers = { { "Accept", "application/json" } },
             Content = new StringContent(graphQl, Encoding.UTF8, "application/graphql"),

@@ -28,6 +28,7 @@ internal static partial class StoreQuery
     /// <summary>Escapes a text for use between quotes.</summary>
     public static string EscapeGraphQlString(string value) => ((JsonNode)value).ToJson()[1..^1];
 
+    /// <summary>Matches the place of a parameter, such as "${search:string}".</summary>
     [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]
     private static partial Regex Placeholder();
 

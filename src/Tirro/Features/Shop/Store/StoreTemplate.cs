@@ -57,6 +57,8 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
         return path.Split('.').Aggregate(json, static (node, name) => node[name]);
     }
 
+    /// <summary>Evaluates an expression, which is a path or an object with keywords. The keywords "from", "order_by"
+    /// and "where" choose the data to which one of the others is applied.</summary>
     internal JsonNode Eval(JsonNode data, JsonNode expression)
     {
         if (expression.Kind != JsonKind.Object)
@@ -108,7 +110,7 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
 
     private static bool HasValue(JsonNode node) => node is { Exists: true, IsNull: false };
 
-    /// <summary>Whether the members of the result are added to the outer list or object, instead of the result
+    /// <summary>Returns whether the members of the result are added to the outer list or object, instead of the result
     /// itself.</summary>
     private static bool IsFlat(JsonNode template) => template[ExpressionKey].Has(FlattenKey);
 

@@ -117,7 +117,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
         return (length > minLength ? length : 0, int.MaxValue);
     }
 
-    /// <summary>The length of cards that fill the row, up to a maximum.</summary>
+    /// <summary>Returns the length of cards that fill the row, up to a maximum.</summary>
     private float GetFillingLength(int cards, float minLength)
     {
         var length = (Rect.Width - Gap * (cards - 1)) / cards;

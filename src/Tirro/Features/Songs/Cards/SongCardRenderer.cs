@@ -82,7 +82,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongContextMenu.OpenContextMenu(_id, null).LogErrors();
     }
 
-    /// <summary>Shows how difficult the song is. Not used today.</summary>
+    /// <summary>Shows how difficult the song is.</summary>
     public void ActivateDifficultyBadge(SongDifficulty difficulty)
     {
         _badge?.Destroy();

@@ -55,7 +55,8 @@ internal static class PlayPageSettingsPanel
         new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
     }.With(column)));
 
-    /// <summary>The buttons for the songs that were found: to show them, and to save them as a playlist.</summary>
+    /// <summary>Builds the buttons for the songs that were found: to show them, and to save them as a
+    /// playlist.</summary>
     private static SceneObject[] BuildResultButtons(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", () =>

@@ -27,6 +27,7 @@ internal sealed class TunerMicrophone : Behaviour
             CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
             OnMicPermissionGranted = { Open }, OnMicPermissionDenied = { Close },
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Ears") { this, _permission, new SceneObject("Tuner", active: false) { engine, Logic } };
     }
 

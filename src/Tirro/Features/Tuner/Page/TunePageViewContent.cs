@@ -63,6 +63,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         // A learner who selects the next string wants to see that one.
         OnPegChange.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
@@ -231,7 +232,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
-        // In semitones: loose strings can be an octave too low. Min and Max would be compiled now, which takes long.
+        // Loose strings can be an octave too low, which is 12 semitones. LINQ's Min and Max aren't used, since they
+        // would have to be compiled first, while the page opens.
         TunerLogic.SetPitchRange(pitches.Aggregate(Math.Min) - 12, pitches.Aggregate(Math.Max) + 4);
     }
 

@@ -12,7 +12,7 @@ public sealed class TuneIndicatorHelper : Behaviour
         Mover,
         Rotator,
 
-        /// <summary>Doesn't move. Not used today.</summary>
+        /// <summary>No movement.</summary>
         SomethingElse,
         Slider,
         Fade,
@@ -24,7 +24,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     /// <summary>Seconds that a movement takes.</summary>
     public float Speed { get; init; } = 3;
 
-    /// <summary>Where a `Mover` goes, as factors of its position at rest.</summary>
+    /// <summary>Where a <see cref="HelperType.Mover"/> goes, as factors of its position at rest.</summary>
     public Vector2 Offset { get; init; } = new(0.95f, 1);
 
     /// <summary>Marks where a movement begins.</summary>

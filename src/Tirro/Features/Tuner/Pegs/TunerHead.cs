@@ -104,7 +104,7 @@ internal sealed class TunerHead
             Pegs[i].ShowTuned(tuned.Contains(i));
     }
 
-    /// <summary>The lower half of the wood's gradient, which is darker than the body.</summary>
+    /// <summary>Returns the lower half of the wood's gradient, which is darker than the body.</summary>
     private static Gradient DarkWoodGradient()
     {
         var wood = Theme.Gradient("tonewood");

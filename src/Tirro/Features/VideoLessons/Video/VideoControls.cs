@@ -206,10 +206,10 @@ public sealed class VideoControls : LifecycleBehaviour
             Play();
     }
 
-    private void Open(string address, bool plays)
+    private void Open(string url, bool plays)
     {
         _hasFailed = false;
-        Player.Open(address, plays);
+        Player.Open(url, plays);
     }
 
     private void Play()
