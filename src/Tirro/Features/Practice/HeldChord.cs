@@ -124,10 +124,10 @@ internal sealed class HeldChord : LifecycleBehaviour
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToInstrument().LogErrors();
     }
 
-    private async Task Begin()
+    private async Task SubscribeToInstrument()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(HeldChord));
         if (Exists)

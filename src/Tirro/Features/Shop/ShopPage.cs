@@ -167,10 +167,10 @@ internal sealed class ShopPage
     {
         _pendingSearch?.Stop();
         if (ActiveAndEnabled && searchText != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
-            _pendingSearch = StartRoutine(Search(searchText));
+            _pendingSearch = StartRoutine(SearchLater(searchText));
     }
 
-    private static IEnumerator<Wait> Search(string searchText)
+    private static IEnumerator<Wait> SearchLater(string searchText)
     {
         yield return Wait.Seconds(SearchDelaySeconds);
         RouterSingleton.ReplaceCurrentUrl(

@@ -101,6 +101,7 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
+    /// <summary>Shows the result once the learner has rated the song with some stars.</summary>
     public void ShowEndScreenFromSelfAssessment(int stars)
     {
         Show(_result with { Stars = stars }, isNew: true);

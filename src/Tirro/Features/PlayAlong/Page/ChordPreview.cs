@@ -175,6 +175,7 @@ internal sealed class ChordPreview
             _completeness.Amount = Math.Clamp(completeness, 0, 1);
     }
 
+    /// <summary>Marks the current chord as heard.</summary>
     public void Accept()
     {
         _isAccepted = true;

@@ -25,8 +25,8 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
 
-    /// <summary>Returns the URL of another song in the playlist, with the other parameters of the current URL. It is
-    /// null beyond the ends.</summary>
+    /// <summary>Returns the URL of the song at an index in the playlist, with the other parameters of the current URL;
+    /// null if there is no such song.</summary>
     public string? UrlAt(int index, string currentUrl)
     {
         if (index < 0 || index >= Songs.Count)

@@ -96,8 +96,10 @@ internal sealed class SongTransport
         _playedMeasures.Add((int)position);
     }
 
+    /// <summary>Jumps back by ten seconds.</summary>
     public void Rewind() => JumpByButton(Progress.GetRewindPosition());
 
+    /// <summary>Jumps forward by ten seconds.</summary>
     public void Skip() => JumpByButton(Progress.GetSkipAheadPosition());
 
     /// <summary>Returns to the start, to play the song again.</summary>

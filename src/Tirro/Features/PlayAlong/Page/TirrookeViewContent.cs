@@ -196,6 +196,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void PreviousSongInPlaylist() => Navigation.PreviousSongInPlaylist();
 
+    /// <summary>Prepares the page for another song. If none is loaded yet, the page shows that it loads.</summary>
     public void PreparePlayer(TirrookePlayerData song)
     {
         _preparation?.Stop();

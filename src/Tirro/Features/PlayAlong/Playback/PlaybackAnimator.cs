@@ -75,6 +75,7 @@ internal sealed class PlaybackAnimator : Behaviour
         _states.Clear();
     }
 
+    /// <summary>Replaces all states, and enters the one at the song's position.</summary>
     public void SetStates(IEnumerable<State> states)
     {
         Clear();
@@ -88,6 +89,7 @@ internal sealed class PlaybackAnimator : Behaviour
     /// <summary>Leaves the current state and enters it again.</summary>
     public void Refresh() => CurrentState = _current;
 
+    /// <summary>Enters the state at a position to which the song has jumped.</summary>
     public void MoveToPosition(float position)
     {
         CurrentState = null;

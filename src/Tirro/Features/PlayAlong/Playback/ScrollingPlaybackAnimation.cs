@@ -45,8 +45,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         {
             if (_transport is not null)
             {
-                _transport.OnDidBeginTransport -= Begin;
-                _transport.OnWillEndTransport -= End;
+                _transport.OnDidBeginTransport -= OnTransportBegan;
+                _transport.OnWillEndTransport -= OnTransportEnding;
                 _transport.OnBeginPosition -= BeginSeek;
                 _transport.OnEndPosition -= EndSeek;
             }
@@ -54,8 +54,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             _transport = value;
             if (value is null)
                 return;
-            value.OnDidBeginTransport += Begin;
-            value.OnWillEndTransport += End;
+            value.OnDidBeginTransport += OnTransportBegan;
+            value.OnWillEndTransport += OnTransportEnding;
             value.OnBeginPosition += BeginSeek;
             value.OnEndPosition += EndSeek;
         }
@@ -97,15 +97,15 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
-            Move(i - 2, positions.CurrentLocation, positions.DespawnLocation,
+            MoveRow(i - 2, positions.CurrentLocation, positions.DespawnLocation,
                 Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
-            Update(i - 2, position, 1);
+            UpdateRow(i - 2, position, 1);
             MoveUp(i - 1, i, positions, phase);
-            Update(i - 1, position, phase);
+            UpdateRow(i - 1, position, phase);
         },
         Exit = isAfterLastState =>
         {
-            Release(i - 2);
+            ReleaseRow(i - 2);
             ReleaseUnlessPlaying(isAfterLastState, i - 1, i);
         },
     };
@@ -122,8 +122,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         },
         Update = position =>
         {
-            Update(i, position, 0);
-            Update(i - 1, position, 1);
+            UpdateRow(i, position, 0);
+            UpdateRow(i - 1, position, 1);
         },
         Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i),
     };
@@ -137,8 +137,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
             // The old row fades only after the next bar has begun.
-            Move(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
-            Update(i - 1, position, 1);
+            MoveRow(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
+            UpdateRow(i - 1, position, 1);
             MoveUp(i, i + 1, positions, phase);
         },
         Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i, i + 1),
@@ -146,13 +146,13 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     private void MoveUp(int current, int next, PlaybackBarPositions positions, float phase)
     {
-        Move(current, positions.NextLocation, positions.CurrentLocation,
+        MoveRow(current, positions.NextLocation, positions.CurrentLocation,
             Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
-        Move(next, positions.SpawnLocation, positions.NextLocation,
+        MoveRow(next, positions.SpawnLocation, positions.NextLocation,
             Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
     }
 
-    private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
+    private void MoveRow(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
         SetRowLocation(i, float.Lerp(from, to, phase), float.Lerp(fromAlpha, toAlpha, phase));
 
     private void SetRowLocation(int i, float location, float alpha)
@@ -164,7 +164,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         row.Alpha = alpha;
     }
 
-    private void Update(int i, float position, float phase)
+    private void UpdateRow(int i, float position, float phase)
     {
         if (IsRow(i))
             UpdateItem?.Invoke(i, _rows.Get(i), position, phase);
@@ -176,10 +176,10 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         if (_keepsRows && !isAfterLastState)
             return;
         foreach (var i in rows)
-            Release(i);
+            ReleaseRow(i);
     }
 
-    private void Release(int i)
+    private void ReleaseRow(int i)
     {
         if (_rows.Contains(i))
             _rows.Remove(i);
@@ -214,9 +214,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             ReleaseItem(row);
     }
 
-    private void Begin() => _keepsRows = true;
+    private void OnTransportBegan() => _keepsRows = true;
 
-    private void End() => _keepsRows = false;
+    private void OnTransportEnding() => _keepsRows = false;
 
     private void BeginSeek(float position) => _keepsRows = false;
 

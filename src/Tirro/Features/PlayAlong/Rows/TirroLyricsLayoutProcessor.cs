@@ -37,6 +37,7 @@ internal sealed class TirroLyricsLayoutProcessor
     /// <summary>The minimum space between two pieces.</summary>
     public float Space { get; set; }
 
+    /// <summary>Sets the width of a piece, and when it is sung, as a fraction of the bar.</summary>
     public void SetChunk(int index, float positionInMeasure, float width)
     {
         ref var chunk = ref _chunks[index];

@@ -118,7 +118,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToModel().LogErrors();
     }
 
     private void Show(int state)
@@ -136,7 +136,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    private async Task Begin()
+    private async Task SubscribeToModel()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordLibraryPageViewContent));

@@ -77,6 +77,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         OnStart.Raise();
     }
 
+    /// <summary>Stops the time while something covers the page.</summary>
     public void PauseStrumming() => _isPaused = true;
 
     public void ContinueStrumming() => _isPaused = false;

@@ -64,6 +64,7 @@ internal sealed class ChordPracticeItem
         SetNextChord(playedCount);
     }
 
+    /// <summary>Shows the chord at an index of the content. It does nothing beyond the last one.</summary>
     public void SetNextChord(int index)
     {
         if (index >= _chords.Count)
@@ -105,6 +106,7 @@ internal sealed class ChordPracticeItem
             Player?.PlayChord(CurrentChord);
     }
 
+    /// <summary>Opens the lesson that teaches the current chord.</summary>
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
     /// <summary>Shows the video button if the lessons have a video of the chord.</summary>

@@ -17,6 +17,7 @@ public sealed class ChordPracticeProgressBar
 
     public SceneObject Object { get; }
 
+    /// <summary>Builds an empty bar for each chord of some groups.</summary>
     public void Setup(IReadOnlyList<IReadOnlyList<string>> blocks)
     {
         Reset();

@@ -73,7 +73,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToInstrument().LogErrors();
     }
 
     /// <summary>Draws chords that the learner knows, once the lessons have loaded.</summary>
@@ -88,7 +88,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(chords.Count == 0 ? [] : [chords]);
     }
 
-    private async Task Begin()
+    private async Task SubscribeToInstrument()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordPracticeView));
         SubscribeUntilDestroy(

@@ -111,7 +111,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
     /// <summary>Asks for the next chord after a delay in seconds.</summary>
-    public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
+    public void SetNextChord(float delay) => StartNextStep(SetNextChordCrt(delay));
 
     /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
@@ -233,10 +233,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             return;
         _url = url;
         _listener.WantsPlucks = Value.IsPicked;
-        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(url) ?? progress);
+        StartExercise(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(url) ?? progress);
     }
 
-    private void Begin(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
+    private void StartExercise(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
     {
         _progress = progress;
         _isOver = false;
@@ -264,7 +264,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     }
 
     /// <summary>Starts the next step, and stops one that is still waiting.</summary>
-    private void Continue(IEnumerator<Wait> steps)
+    private void StartNextStep(IEnumerator<Wait> steps)
     {
         _nextStep?.Stop();
         _nextStep = StartRoutine(steps);
@@ -286,12 +286,12 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
             _progress = _progress with { Chord = _progress.Chord + 1 };
-            Continue(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
+            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
         }
         else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
             _progress = _progress with { Block = _progress.Block + 1, Chord = 0 };
-            Continue(SetNextBlock());
+            StartNextStep(SetNextBlock());
         }
         else
         {

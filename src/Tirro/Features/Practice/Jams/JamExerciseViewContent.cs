@@ -74,9 +74,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         if (_loadedTrack == index)
             _audioSource.Play();
         else
-            Load(index).LogErrors();
+            LoadTrack(index).LogErrors();
     }
 
+    /// <summary>Pauses the track. One that is still counted in starts from its beginning the next time.</summary>
     public void Pause()
     {
         _chosenTrack = null;
@@ -253,7 +254,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }
 
-    private async Task Load(int index)
+    private async Task LoadTrack(int index)
     {
         _guide.Clear();
         _loadedTrack = null;

@@ -92,6 +92,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             PageState.Swap(_ => (StrumPageState)index);
     }
 
+    /// <summary>Opens the video that teaches the pattern, if there is one.</summary>
     public void OpenTutorial()
     {
         if (_strumInfo is { videoUrl.Length: > 0 } info)

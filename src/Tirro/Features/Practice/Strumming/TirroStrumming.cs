@@ -102,7 +102,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying)
             return;
-        Silence();
+        StopAll();
         OnStrumPaused.Raise();
     }
 
@@ -112,7 +112,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying)
             return;
-        Silence();
+        StopAll();
         OnStrumStopped.Raise();
     }
 
@@ -247,7 +247,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             held.Show(Strumminator.PlayedChords, chordIndex);
     }
 
-    private void Silence()
+    private void StopAll()
     {
         Hand?.Reset();
         ShowChord(0);

@@ -67,6 +67,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return picture;
     }
 
+    /// <summary>Returns whether a path is a page that is built from the store's answers.</summary>
     public bool IsShopifyUrl(string path) => FindQuery(ParsedUrl.Parse(path)) is not null;
 
     /// <summary>Allows a URL from the store's answer to be downloaded. Others than HTTPS are refused, since they could
@@ -79,8 +80,10 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
             Log.Warning($"[Shop] {url} is not downloaded, since it doesn't use HTTPS.");
     }
 
+    /// <summary>Asks the store for the content of a page, and builds the page from the answer.</summary>
     public Promise<JsonNode> QueryShopify(string path) => BuildPage(path).PromiseOnMainThread();
 
+    /// <summary>Sends a GraphQL query to the store, and returns its answer.</summary>
     internal static async Task<JsonNode> Query(string graphQl, string url, string token)
     {
         using HttpRequestMessage request = new(HttpMethod.Post, url)

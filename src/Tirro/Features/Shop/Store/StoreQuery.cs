@@ -11,6 +11,7 @@ internal static partial class StoreQuery
     /// check.</summary>
     private const string BaseParameter = "shop_base";
 
+    /// <summary>Replaces each placeholder in a query by the parameter of that name in the page's URL.</summary>
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
     {
         var name = found.Groups["name"].Value;

@@ -20,6 +20,8 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(answer, template);
 
+    /// <summary>Creates a part of the page from a part of the template. Paths start at the current item of the answer,
+    /// <paramref name="json"/>.</summary>
     internal JsonNode ApplyTemplate(JsonNode json, JsonNode template) =>
         template.Has(ExpressionKey) ? Eval(json, template[ExpressionKey])
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)

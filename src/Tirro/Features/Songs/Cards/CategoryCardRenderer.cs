@@ -70,7 +70,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
 
-    /// <summary>Finds the songs with some tags, without those that are hidden or not offered. It is null until the
+    /// <summary>Finds the songs with some tags, without those that are hidden or not offered. Returns null until the
     /// catalogue has loaded.</summary>
     private static string[]? FindSongs(string[] tags)
     {

@@ -82,11 +82,11 @@ internal static class PlayPageSettingsPanel
 
         protected override void StartStep()
         {
-            SubscribeUntilDestroy(page.Changed, _ => Count());
-            Count();
+            SubscribeUntilDestroy(page.Changed, _ => ShowCount());
+            ShowCount();
         }
 
-        private void Count()
+        private void ShowCount()
         {
             var count = page.SongCount;
             Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count:N0} songs" };

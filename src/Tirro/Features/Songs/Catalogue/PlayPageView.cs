@@ -50,7 +50,9 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         var historyLength = RouterSingleton.Bookmark.Count;
         _lastVisit = (historyLength, historyLength < _lastVisit.HistoryLength);
         if (!_lastVisit.IsBack && !PlayPageData.FromUrl($"{url}").IsSearch)
+        {
             _allSongsHistoryLength = historyLength;
+        }
         // Coming back from a song restores the search, and one more step back leads to all songs.
         else if (!_lastVisit.IsBack && _allSongsHistoryLength >= historyLength
             && $"{url}" != $"{Url.Parse(_content.Value.Url)}")

@@ -194,6 +194,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public void TriggerAction(string cardId, object parameters) =>
         SceneData.OnTriggerAction.Raise(cardId, parameters);
 
+    /// <summary>Saves the songs that were found as a playlist, once the learner has given it a name.</summary>
     public void SaveResultsAsPlaylist()
     {
         string[] songs =

@@ -66,7 +66,7 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        _textMatches = Match();
+        _textMatches = FindByText();
         var newSongs = index.SongsByKeyword(NewTag);
         _results =
         [
@@ -107,7 +107,7 @@ internal sealed class SongSearch(
 
     /// <summary>Finds songs by the text. It is first read as chords, then as a title or artist, as chords in small
     /// letters, and as a genre. If nothing matches, songs with a similar title or artist are found.</summary>
-    private IReadOnlyList<Index<string>.Result> Match()
+    private IReadOnlyList<Index<string>.Result> FindByText()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];

@@ -20,6 +20,7 @@ internal static class PlaylistChooser
     public static IMutableObservable<IAssocable<string, PlaylistData>> PlaylistModel =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
+    /// <summary>Lets the learner choose a playlist or create one, and adds the song to it.</summary>
     public static async Task AddSongToPlaylistOrCreatePlaylist(string songId)
     {
         while (true)

@@ -13,6 +13,7 @@ public sealed class TirrookeTabView : Behaviour
 
     private static State CurrentState => Stage.GetState<State>();
 
+    /// <summary>Sets the song whose pages the tabs open.</summary>
     public static void SetSong(string id)
     {
         if (id != CurrentState.SongId)

@@ -85,10 +85,11 @@ internal sealed class TunerMicrophone : Behaviour
         _permission.RequestMicrophone();
     }
 
+    /// <summary>Opens the microphone, unless the page doesn't listen in its current mode.</summary>
     public void Open()
     {
         if (!_isOpen && _starting is null && _isWanted)
-            _starting = StartRoutine(Start());
+            _starting = StartRoutine(StartListening());
     }
 
     public void Close()
@@ -127,7 +128,7 @@ internal sealed class TunerMicrophone : Behaviour
             HearingChanged.Raise(Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off);
     }
 
-    private IEnumerator<Wait> Start()
+    private IEnumerator<Wait> StartListening()
     {
         Logic.Object.Active = true;
         Logic.InTuneFreezeDuration = InTuneFreezeSeconds;

@@ -90,6 +90,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
 
     protected override void LateStep() => LastClamped = Clamped;
 
+    /// <summary>Moves a value towards a target, for one frame. A higher rate is faster.</summary>
     protected static float Approach(float value, float target, float rate) =>
         value + (target - value) * Math.Clamp(rate * Stage.Running.Clock.Delta, 0, 1);
 }

@@ -312,7 +312,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _microphone.SetStringSelection(Mode, FindFirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
         if (tuned.Count >= TunerInstrumentDefinition.StringCount)
-            Complete();
+            CompleteTuning();
     }
 
     /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
@@ -324,13 +324,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void FinishByEar()
     {
-        Complete();
+        CompleteTuning();
         UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)
             TunerButtons.BackFromTuner();
     }
 
-    private void Complete()
+    private void CompleteTuning()
     {
         if (_isTuningComplete)
             return;

@@ -33,6 +33,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     /// <summary>Marks where a movement ends.</summary>
     public SceneObject? ToMoverHelper { get; init; }
 
+    /// <summary>Starts the movement from its beginning.</summary>
     public void Setup()
     {
         _sequence?.Kill();

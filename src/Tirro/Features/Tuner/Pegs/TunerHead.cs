@@ -89,6 +89,7 @@ internal sealed class TunerHead
             Pegs[i].Label.Text = names[i].ToUpperInvariant().Replace("#", "<b><sup>#</sup></b>");
     }
 
+    /// <summary>Highlights the peg of a string. With a hint, its glow also pulsates.</summary>
     public void Select(int selected, bool withHint)
     {
         for (var i = 0; i < Pegs.Count; i++)

@@ -58,6 +58,7 @@ public sealed class TirroChordButtonHandler : Behaviour
         return info.chordName is null ? new(chord) : info;
     }
 
+    /// <summary>Returns the chords with their videos, where there are any.</summary>
     public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
         chords.Select(chord => Provider.GetChordInfo(chord) is { chordName: not null } info ? info : new(chord));
 

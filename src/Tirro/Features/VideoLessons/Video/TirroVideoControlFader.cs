@@ -98,6 +98,7 @@ public sealed class TirroVideoControlFader : Behaviour
         PostponeFade();
     }
 
+    /// <summary>Shows the controls, and restarts the time after which they hide.</summary>
     public void VideoButtonClicked()
     {
         PostponeFade();

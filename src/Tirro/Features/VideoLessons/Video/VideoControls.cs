@@ -66,6 +66,9 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
+    /// <summary>Opens a video from its beginning. It does nothing without a URL.</summary>
+    /// <param name="url">A hosted video, the path of a file, or a web address.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))
