@@ -10,10 +10,13 @@ public enum PlayerType
 {
     /// <summary>The videos of a song's chords, one for each.</summary>
     Chords,
+
     /// <summary>A lesson, followed by the next one.</summary>
     Playlist,
+
     /// <summary>A single video.</summary>
     Vimeo,
+
     /// <summary>Nothing yet.</summary>
     NotSelected,
 }

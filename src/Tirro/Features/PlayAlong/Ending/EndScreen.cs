@@ -15,6 +15,7 @@ internal sealed class EndScreen
 
     /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
+
     /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
     private const float MinCompleteShare = 0.9f;
 
@@ -27,6 +28,11 @@ internal sealed class EndScreen
     private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
+    /// <param name="close">Leaves the song.</param>
+    /// <param name="allowListening">Asks for what the microphone lacks to hear the learner.</param>
+    /// <param name="open">Opens a page by its URL.</param>
+    /// <param name="showResults">Opens the page with the results of the last weeks.</param>
+    /// <param name="buttons">The buttons at the bottom.</param>
     public EndScreen(Action close, Action allowListening, Action<string> open, Action showResults, SceneObject buttons)
     {
         _microphoneNote = new(allowListening);

@@ -27,13 +27,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
     public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
+    /// <summary>Whether any strum was heard, right or wrong.</summary>
     public bool HasHeardAnything =>
         _strumCounts.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Heard);
 
     /// <summary>Whether the current chord was heard.</summary>
     public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
 
-    /// <summary>Whether enough strums were heard to say something about them, right or wrong ones.</summary>
+    /// <summary>Whether enough strums were heard, right or wrong, to conclude something about the whole song.</summary>
     public bool HasHeardEnoughStrums => _strumCounts.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>

@@ -21,6 +21,7 @@ internal static class PlayAlongLayout
     /// <summary>On an upright phone, the song's bars reach from the bottom up to this fraction of the height, plus <see
     /// cref="RowsTopOffset"/>. The chords are above.</summary>
     private const float RowsTop = 0.3f;
+
     /// <summary>The distance from <see cref="RowsTop"/> up to the border, in logical pixels.</summary>
     private const float RowsTopOffset = 232;
 

@@ -8,7 +8,7 @@ internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongTransport _transport;
-    private int _picks;
+    private int _picksPerBar;
     private bool _isRest;
 
     public ChordFollower(
@@ -45,7 +45,7 @@ internal sealed class ChordFollower
     {
         set
         {
-            _picks = value;
+            _picksPerBar = value;
             Tracker.AcceptsPlucks = value > 0;
         }
     }
@@ -87,7 +87,7 @@ internal sealed class ChordFollower
         if (chord.Id is null || _transport.IsJumping)
             return;
         LastChord = chord.Id;
-        Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
+        Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picksPerBar));
         Tracker.SetTargetChord(chord.Id, chord.Position);
         IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
@@ -102,7 +102,7 @@ internal sealed class ChordFollower
     private void CountStrum(StrumResult strum)
     {
         if (!_isRest && _transport.Transport is { Transporting: true })
-            Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
+            Tracker.CurrentPlaythrough?.CountStrum(_picksPerBar > 0 ? new(StrumFault.Other) : strum);
     }
 
     /// <summary>Excuses the chords that were due since the microphone's last signal, if the learner can't be heard. A

@@ -12,6 +12,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     /// <summary>The index of the next chord.</summary>
     private int? _upcomingIndex;
+
     /// <summary>The index of the chord that has begun last.</summary>
     private int? _currentIndex;
 

@@ -48,6 +48,8 @@ internal sealed class EndScreenEvent : EndScreenBaseEvent;
 internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 {
     public string? SongId;
+
+    /// <summary>Each chord with how often it was heard, such as "C3,G0,Am2".</summary>
     public string? ScoreData;
 }
 
@@ -66,5 +68,7 @@ internal sealed class SongSelfAssessmentEvent : ITypedEvent
 internal sealed class ResultScreenChordEvent : ITypedEvent
 {
     public string? SongId;
+
+    /// <summary>The song's chords, separated by commas.</summary>
     public string? Chords;
 }

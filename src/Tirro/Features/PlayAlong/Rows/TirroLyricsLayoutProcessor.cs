@@ -13,6 +13,7 @@ internal sealed class TirroLyricsLayoutProcessor
     {
         /// <summary>The centre of the piece.</summary>
         public float X;
+
         /// <summary>The centre that matches the time at which the piece is sung. There may be no space for it
         /// there.</summary>
         public float TargetX;

@@ -14,7 +14,11 @@ using Orvo.Core;
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
     private const string ChordsParameter = "chords";
+
+    /// <summary>With this parameter in the URL, the chords are drawn from those that the learner knows.</summary>
     private const string QuizParameter = "randomized_quiz";
+
+    /// <summary>With this parameter in the URL, the strings are plucked one by one.</summary>
     private const string PickedParameter = "picked";
 
     /// <summary>The maximum number of chords from a URL, since a link may contain thousands.</summary>

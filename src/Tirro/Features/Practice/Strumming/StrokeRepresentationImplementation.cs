@@ -7,20 +7,25 @@ public sealed class StrokeRepresentationImplementation : Behaviour
 {
     /// <summary>The milliseconds in which the highlight fades in.</summary>
     public int Attack { get; init; } = 40;
+
     /// <summary>The milliseconds for which the highlight stays.</summary>
     public int Sustain { get; init; } = 160;
+
     /// <summary>The milliseconds in which the highlight fades out.</summary>
     public int Decay { get; init; } = 200;
 
     /// <summary>Groups that appear while a struck stroke is played.</summary>
     public IReadOnlyList<Group> HighlightCG { get; init; } = [];
+
     /// <summary>Groups that appear while the hand passes the strings without a strike.</summary>
     public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
+
     /// <summary>Groups that fade out while the stroke is played.</summary>
     public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
 
     /// <summary>Shown on strokes that are struck.</summary>
     public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
+
     /// <summary>Shown where the hand only passes the strings.</summary>
     public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
 

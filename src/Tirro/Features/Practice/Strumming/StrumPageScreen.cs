@@ -21,6 +21,7 @@ internal sealed class StrumPageScreen
 
     /// <summary>The distance from the play button to the buttons next to it.</summary>
     private const float InnerButtonOffset = 78;
+
     /// <summary>The distance from the play button to the outer buttons.</summary>
     private const float OuterButtonOffset = 144;
 

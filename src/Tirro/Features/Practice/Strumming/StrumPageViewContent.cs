@@ -18,6 +18,8 @@ namespace Tirro.Practice;
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
     private const string VimeoRoute = "video/vimeo/";
+
+    /// <summary>Stands for a pattern in songs that have none.</summary>
     private const string NoStrumId = "strum-none";
 
     private readonly StrumPageScreen _screen;

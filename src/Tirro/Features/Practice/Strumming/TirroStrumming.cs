@@ -58,6 +58,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public bool IsPlaying => Strumminator.IsPlaying;
 
+    /// <summary>The current tempo, in beats a minute.</summary>
     public float Tempo => Strumminator.Tempo;
 
     private static IMutableObservable<List<StrumSoundType>> StrumSoundType =>

@@ -8,6 +8,7 @@ namespace Tirro.Browser;
 /// <param name="Weight">How popular it is, compared to others.</param>
 internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {
+    /// <summary>Added to the weight of a genre that the learner has chosen.</summary>
     private const int PreferredWeight = 50;
 
     private static readonly Lazy<JsonNode> Loaded =

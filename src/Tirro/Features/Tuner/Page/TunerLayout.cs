@@ -6,6 +6,7 @@ namespace Tirro.Tune;
 internal static class TunerLayout
 {
     private const float BarHeight = 68;
+
     /// <summary>The share of an upright page's height that the head of the ukulele takes.</summary>
     private const float HeadFraction = 0.435f;
 
