@@ -33,7 +33,7 @@ internal sealed class SongTransport
         get;
         set
         {
-            // A finger on the slider holds a position of the previous song.
+            // Ends a drag, since the slider was held at a position of the previous song.
             IsDragged = false;
             field = value;
         }

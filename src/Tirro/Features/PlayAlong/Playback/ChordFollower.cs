@@ -65,7 +65,7 @@ internal sealed class ChordFollower
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;
-        // One limits the notes that are listened for, the other provides the notes of each chord.
+        // The first call limits the notes that are listened for, the second provides the notes of each chord.
         Tracker.SetInstrument(fingering);
         Tracker.SetInstrumentDefinition(fingering);
         Microphone.RequestMicPermission();

@@ -220,6 +220,6 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     private void BeginSeek(float position) => _keepsRows = false;
 
-    // Also while the song pauses, so that the rows at the new position stay.
+    // Rows are also kept after a jump during a pause, so that those at the new position stay.
     private void EndSeek(float position) => _keepsRows = true;
 }

@@ -67,7 +67,7 @@ internal static class VersionSwitch
         var rect = RectNode.Fill();
         _ = new SceneObject(name)
         {
-            // Without a preferred width, all get the same.
+            // Without a preferred width, all of them get the same width.
             rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
             new Button { Clicked = { () => onChosen(version) } }, new FocusRing(),
             BuildNameLabel(name, active, "text-primary"), BuildNameLabel(name, inactive, "text-secondary"),

@@ -156,7 +156,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
         var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
-        // If no chord was played nothing is counted, but the lesson still counts as done.
+        // If no chord was played, the learner can go on to the next lesson, but nothing counts as practice.
         StreakManager.ShowEndScreenPopup(
             ending with { Delay = CompletionDelay }, _url,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,

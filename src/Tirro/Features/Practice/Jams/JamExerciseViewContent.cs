@@ -92,7 +92,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
-        // A learner who hasn't played any track can't continue in the lessons.
+        // A learner who hasn't chosen any track can't go on to the next lesson.
         Action<string>? onEnded = hasJammed || !_hasChosenTrack ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {

@@ -249,7 +249,7 @@ internal sealed class StrumPageScreen
             return;
         var strokes = await Task.Run(
             () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
-        // The pattern or the tuning may have changed meanwhile. The standard recordings are already in use.
+        // There is nothing to do if the pattern or the tuning has changed meanwhile, or if the recordings in use fit.
         if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
             || strokes.SequenceEqual(_strumminator.Clips))
         {

@@ -89,7 +89,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     /// cref="StrumPageState"/>.</summary>
     public void ShowStrumPage(int index)
     {
-        // Without a video, the learner had no choice.
+        // Without a video, the learner had no choice, so nothing is saved.
         if (_screen.Sections.Active)
             PageState.Swap(_ => (StrumPageState)index);
     }
@@ -124,7 +124,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // The scene's data are gone before the page is destroyed.
+        // Kept in a field, since the scene's data are gone before the page is destroyed.
         _onClose = SceneData.OnClose;
         SceneData.OnOpen.Raise();
         if (AudioRouting.Instance is { } routes)

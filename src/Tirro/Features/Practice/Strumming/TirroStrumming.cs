@@ -195,7 +195,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
         SliderMover.SetProgress(position / strokes);
         Metronome?.Swing(seconds / 60 * Tempo);
-        // The hand passes the strings halfway between two turns, when they sound.
+        // The hand turns halfway between two strokes, so that it passes the strings when they sound.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
         {

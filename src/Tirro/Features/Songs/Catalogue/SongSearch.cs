@@ -113,8 +113,8 @@ internal sealed class SongSearch(
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
-        // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
-        // text.
+        // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
+        // out, since they say nothing about the text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
         Index<string>.Result[] byName =
             [.. matches.Where(match => match.Weight > phrase.Length / MaxLettersPerTrigram)];

@@ -21,7 +21,7 @@ internal sealed class TunerMicrophone : Behaviour
     {
         NativeTuner engine = new();
         Logic = new() { Engine = engine };
-        // The page itself knows in which of its modes it listens.
+        // The permission isn't checked automatically, since the page only listens in some of its modes.
         _permission = new()
         {
             CheckPermissionOnStart = false, CheckPermissionOnForeground = false,

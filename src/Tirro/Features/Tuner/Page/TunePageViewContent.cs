@@ -60,7 +60,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _readout.StringInTune.AddListener(OnStringInTune);
         _readout.StringDetuned.AddListener(index => TunerDataObservable.Swap(
             page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
-        // A learner who selects the next string wants to see that one.
+        // The animation for a tuned string ends as soon as the learner selects another string or mode.
         OnPegChange.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
         // The parts refer to the object that contains them, so no variable has to keep it.

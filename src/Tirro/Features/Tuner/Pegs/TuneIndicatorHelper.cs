@@ -68,7 +68,8 @@ public sealed class TuneIndicatorHelper : Behaviour
     {
         _sequence?.Kill();
         _sequence = null;
-        // These play once and stay where they end. All others were interrupted, and return to their start.
+        // These two play once, and the peg stays where they end. All others were interrupted, and return it to its
+        // start.
         if (Type is HelperType.Slider or HelperType.Fade)
             return;
         Rect.LocalPosition = _restPosition;

@@ -265,7 +265,7 @@ public sealed class VideoControls : LifecycleBehaviour
                 break;
             case MediaEvent.Started:
                 _wasStarted = true;
-                // The learner may have paused it in the same frame.
+                // The learner may have paused the video in the same frame.
                 PlayButton.Shape = Player.IsPlaying ? PausePicture : PlayPicture;
                 ShowSubtitles();
                 break;
