@@ -26,6 +26,8 @@ public static class Startup
         return cloud;
     }
 
+    /// <summary>Shows the splash screen, and starts the application. Meant for hosts without a window, which have no
+    /// reason to show the splash screen earlier.</summary>
     public static void Begin(Stage stage, Cloud cloud)
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);

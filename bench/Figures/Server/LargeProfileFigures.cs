@@ -80,5 +80,6 @@ internal static class LargeProfileFigures
         select learner.CallAsync("messaging_schedule", CallData.MapOf(
             ("key", $"{learner.OwnPath}/waits"), ("expectedValue", "here"), ("tokenPath", $"{learner.OwnPath}/fcm_token"),
             ("timeToSend", "2090-01-01T16:00:00Z"),
-            ("payload", CallData.MapOf(("notification", CallData.MapOf(("body", "Good to see you. Where were we?"))))))));
+            ("payload", CallData.MapOf(
+                ("notification", CallData.MapOf(("body", "Good to see you. Where were we?"))))))));
 }

@@ -35,7 +35,8 @@ internal sealed class SimulatedDevice(Uri server) : IDisposable
             await ListenAsync($"{OwnPath}/node{i}");
     }
 
-    public Task ListenAsync(string path) => CallAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
+    public Task ListenAsync(string path) =>
+        CallAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
 
     /// <summary>Completes when a node has changed.</summary>
     public Task WaitForNotification() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;

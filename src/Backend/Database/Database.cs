@@ -31,7 +31,7 @@ public sealed class Database
     private readonly SemaphoreSlim _transactionLock = new(1);
 
     /// <param name="name">The tree's name in the cloud.</param>
-    /// <param name="host">The host in the tree's addresses.</param>
+    /// <param name="host">The host in the URLs of the tree's nodes.</param>
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
@@ -302,8 +302,8 @@ public sealed class Database
     private async Task<(object? Value, bool IsCached, bool HasChanged)> UpdateCache(string[] path)
     {
         // This device's own writes are confirmed before the answer, since calls are answered in order.
-        if (await _cache.UpdateAsync(path) is { } isOther)
-            return (null, true, isOther);
+        if (await _cache.UpdateAsync(path) is { } hasChanged)
+            return (null, true, hasChanged);
         var stored = await ReadAsync(path);
         return (stored, false, _cloud.NodeCache?.Store(_name, path, stored) == true);
     }
@@ -316,6 +316,7 @@ public sealed class Database
             ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', excludedPaths ?? []), newReader)),
             ("isUnclaimed", isUnclaimed ? true : null));
 
+    /// <summary>Reads the whole value of a node from the cloud, in several pages if it is large.</summary>
     private async Task<object?> ReadAsync(string[] path)
     {
         CallData page = new(await Ask(OfflineRule.Wait, "page", ("path", NodePath.Join(path))));

@@ -52,13 +52,13 @@ internal sealed class HumHarmonics
     /// <summary>The power of each harmonic, relative to the variance of its median; 0 if its level changes.</summary>
     private readonly double[] _ratios;
     private bool _isHumming;
-    private int _next;
-    private int _count;
+    private int _nextBlock;
+    private int _blockCount;
 
     public HumHarmonics(int period, int harmonics)
     {
         _wave = new float[period];
-        _tones = [.. Enumerable.Range(1, harmonics).Select(harmonic => Tone(harmonic, period))];
+        _tones = [.. Enumerable.Range(1, harmonics).Select(harmonic => CreateTone(harmonic, period))];
         _blocks = [.. Enumerable.Range(0, MaxBlocks).Select(_ => new Complex[harmonics])];
         _medians = new Complex[harmonics];
         _ratios = new double[harmonics];
@@ -67,14 +67,14 @@ internal sealed class HumHarmonics
     /// <summary>One period of the hum; silent if there is none.</summary>
     public ReadOnlySpan<float> Wave => _wave;
 
-    /// <summary>Learns from a block.</summary>
-    /// <param name="periodSum">The sum of its periods.</param>
-    /// <param name="periods">Their number.</param>
+    /// <summary>Learns from a block, which is a few periods of the mains frequency.</summary>
+    /// <param name="periodSum">The samples of all periods in the block, added up.</param>
+    /// <param name="periods">The number of periods in the block.</param>
     /// <param name="power">The power of the signal in the block.</param>
     /// <returns>The samples by which the hum is later than before, and how little else sounds, from 0 to 1.</returns>
     public (double Delay, double Certainty) AddBlock(ReadOnlySpan<float> periodSum, int periods, double power)
     {
-        var block = _blocks[_next];
+        var block = _blocks[_nextBlock];
         var scale = 2.0 / (periods * periodSum.Length);
         for (var i = 0; i < block.Length; i++)
         {
@@ -85,18 +85,18 @@ internal sealed class HumHarmonics
         var (phaseError, certainty) = FindPhaseError(block);
         for (var i = 0; i < block.Length; i++)
             block[i] *= Complex.FromPolarCoordinates(1, -(i + 1) * phaseError);
-        _powers[_next] = power;
-        _next = (_next + 1) % MaxBlocks;
-        _count = Math.Min(_count + 1, MaxBlocks);
+        _powers[_nextBlock] = power;
+        _nextBlock = (_nextBlock + 1) % MaxBlocks;
+        _blockCount = Math.Min(_blockCount + 1, MaxBlocks);
         // Leaves out the blocks in which it still hummed.
         if (HasStopped())
-            _count = BlocksToStop;
+            _blockCount = BlocksToStop;
         FindQuietBlocks();
         FindHum();
         return (phaseError / (2 * Math.PI) * periodSum.Length, certainty);
     }
 
-    private static (float[] Cosine, float[] Sine) Tone(int harmonic, int period)
+    private static (float[] Cosine, float[] Sine) CreateTone(int harmonic, int period)
     {
         var cosine = new float[period];
         var sine = new float[period];
@@ -115,7 +115,7 @@ internal sealed class HumHarmonics
     }
 
     /// <summary>Returns the index of a block by its age; 0 is the latest.</summary>
-    private int IndexOf(int age) => (_next - 1 - age + MaxBlocks) % MaxBlocks;
+    private int IndexOf(int age) => (_nextBlock - 1 - age + MaxBlocks) % MaxBlocks;
 
     /// <summary>Finds by how much the phase of the fundamental differs from the blocks before, in radians, and how
     /// little else sounds, from 0 to 1. Harmonics at which a string sounds count little.</summary>
@@ -126,7 +126,7 @@ internal sealed class HumHarmonics
         for (var i = 0; i < block.Length; i++)
         {
             var power = Power(_medians[i]);
-            if (power == 0 || _count >= MinBlocks && _ratios[i] < LikelyRatio)
+            if (power == 0 || _blockCount >= MinBlocks && _ratios[i] < LikelyRatio)
                 continue;
             // A phase error alone doesn't change the level.
             var levelError = block[i].Magnitude - _medians[i].Magnitude;
@@ -144,7 +144,7 @@ internal sealed class HumHarmonics
     /// <summary>Whether the hum has stopped: then removing it has added power to the latest blocks.</summary>
     private bool HasStopped()
     {
-        if (_count <= BlocksToStop)
+        if (_blockCount <= BlocksToStop)
             return false;
         var removed = 0.0;
         for (var i = 0; i < _medians.Length; i++)
@@ -161,12 +161,12 @@ internal sealed class HumHarmonics
 
     private void FindQuietBlocks()
     {
-        Span<double> powers = stackalloc double[_count];
-        for (var age = 0; age < _count; age++)
+        Span<double> powers = stackalloc double[_blockCount];
+        for (var age = 0; age < _blockCount; age++)
             powers[age] = _powers[IndexOf(age)];
-        var maxPower = _count < 2 * MinBlocks ? double.MaxValue : Median(powers);
+        var maxPower = _blockCount < 2 * MinBlocks ? double.MaxValue : Median(powers);
         _quietBlocks.Clear();
-        for (var age = 0; age < _count; age++)
+        for (var age = 0; age < _blockCount; age++)
         {
             if (_powers[IndexOf(age)] <= maxPower)
                 _quietBlocks.Add(_blocks[IndexOf(age)]);

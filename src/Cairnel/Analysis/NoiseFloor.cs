@@ -18,7 +18,7 @@ internal sealed class NoiseFloor
     private readonly float[] _mean;
     private readonly float _binWidth;
     private readonly float _hopSeconds;
-    private int _next;
+    private int _nextIndex;
 
     /// <summary>The number of spectra that wait to be learned.</summary>
     private int _pendingCount;
@@ -88,13 +88,13 @@ internal sealed class NoiseFloor
         if (_decayHops-- > 0)
             return;
 
-        var oldest = _pending[_next];
+        var oldest = _pending[_nextIndex];
         if (_pendingCount == _pending.Length)
             Learn(oldest, _isKnown ? _hopSeconds / seconds : 1);
         else
             _pendingCount++;
         spectrum.Power.CopyTo(oldest);
-        _next = (_next + 1) % _pending.Length;
+        _nextIndex = (_nextIndex + 1) % _pending.Length;
     }
 
     /// <summary>Drops the pending spectra, which contained a string.</summary>

@@ -67,7 +67,7 @@ internal sealed class OnsetGate(double hopSeconds)
 
     private readonly int _hopsJustBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _onsetHops = (int)Math.Ceiling(MaxOnsetSeconds / hopSeconds);
-    private int _next;
+    private int _nextIndex;
     private bool _isRinging;
     private double _seconds;
     private double _secondsSinceStroke = MaxOpenSeconds;
@@ -103,8 +103,8 @@ internal sealed class OnsetGate(double hopSeconds)
         double power, double noisePower, bool isSongKnown, bool mayBeSong, double remainingSongPower)
     {
         var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
-        _recentPower[_next] = power;
-        _next = (_next + 1) % _recentPower.Length;
+        _recentPower[_nextIndex] = power;
+        _nextIndex = (_nextIndex + 1) % _recentPower.Length;
         Learn(noisePower, isSongKnown);
 
         // The level of a soft strum depends on the microphone's gain, as the noise does.
@@ -148,7 +148,8 @@ internal sealed class OnsetGate(double hopSeconds)
             _songPower += Math.Max(0, power - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
     }
 
-    private double PowerBefore(int hops) => _recentPower[(_next - hops + _recentPower.Length) % _recentPower.Length];
+    private double PowerBefore(int hops) =>
+        _recentPower[(_nextIndex - hops + _recentPower.Length) % _recentPower.Length];
 
     private double LowestPower(int hops)
     {

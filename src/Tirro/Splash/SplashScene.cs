@@ -32,6 +32,7 @@ internal static class SplashScene
         SceneObject middle = new("Picture") { CreateCentredRect(Width, Height) };
         foreach (var part in BuildSoundboard().Append(BuildSheet(spinner)))
             middle.Add(part);
+        // Callers reach this object as "SplashScreen.Object".
         _ = new SceneObject("Splash")
         {
             new Canvas { Order = 1, ReferenceSize = new(Width, Height), Match = 1 }, screen,

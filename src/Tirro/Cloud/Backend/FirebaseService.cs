@@ -18,7 +18,7 @@ public enum WorkflowServiceMode
     None,
     FirebaseWorkflows,
 
-    /// <summary>A service that never starts any.</summary>
+    /// <summary>A service that accepts all calls, but runs no workflow.</summary>
     DummyWorkflows,
 }
 
@@ -130,7 +130,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             string.IsNullOrEmpty(learner?.Uid) ? null : users.Child(learner.Uid).Child(identity.AppStoragePath)));
     }
 
-    /// <summary>Uses the profile of the first learner of this run.</summary>
+    /// <summary>Creates a factory for values in the profile of the learner who signs in first. Learners who sign in
+    /// later don't change it.</summary>
     private static async Task<IUserProfilePersistentValueFactory> InitFirebaseProfileValueFactory()
     {
         var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IUserProfilePersistentValueFactory));
@@ -173,7 +174,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var node = GetWorkflowVmNode(identity, user).ZipWith(
             session, static (stateNode, owner) => owner.IsOwner ? stateNode : null);
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
-            .Begin(node, configuration, "tov_", identity.WorkflowDelegate);
+            .Begin(node, configuration, workflowOptionPrefix: "tov_", identity.WorkflowDelegate);
     }
 
     private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>
@@ -219,7 +220,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         protected override void Wake() { }
     }
 
-    /// <summary>Reports lines of the log with an error.</summary>
+    /// <summary>Sends the errors in the log to the cloud's records.</summary>
     private sealed class ErrorReporter : IDisposable
     {
         private EventRecorder? _records;

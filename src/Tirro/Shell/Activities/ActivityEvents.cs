@@ -14,9 +14,10 @@ internal sealed class ActivityEvents
     /// <summary>Raised when the learner has finished an activity, before it is recorded.</summary>
     public SceneEvent<FinishedActivity> Finished { get; } = new();
 
-    /// <summary>Raised with the URL of a lesson that the learner can't do, or needn't.</summary>
+    /// <summary>Raised with the URL of a lesson that was skipped, because the learner can't do it or doesn't need
+    /// it.</summary>
     public SceneEvent<string> Skipped { get; } = new();
 
-    /// <summary>Raised once an event stands in the learner's record.</summary>
+    /// <summary>Raised after an event was added to the learner's record.</summary>
     public SceneEvent<ProgressionEvent> Recorded { get; } = new();
 }

@@ -24,8 +24,8 @@ public static class Share
         };
     }
 
-    /// <summary>Lets the learner share a link, and shows a message if that fails. Ignored while an earlier one is still
-    /// being made.</summary>
+    /// <summary>Lets the learner share a link, and shows a message if that fails. Does nothing while another link is
+    /// being shared.</summary>
     public static async Task ShowSheet(string url, Metadata metadata)
     {
         var state = Stage.GetState<State>();

@@ -25,6 +25,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     private string _ownerProfile = NoProfile;
     private GuestStore? _currentGuest;
     private Action<TirroModel>? _serialize;
+
+    /// <summary>Whether nothing is saved any more until the program ends.</summary>
     private bool _isClosed;
 
     /// <summary>Whether a guest uses the app. Each change of the model is saved for them.</summary>

@@ -14,7 +14,7 @@ public sealed class LaunchOptions
     {
         Onboarding,
 
-        /// <summary>The template for a learner who returns after a pause. It is ignored today.</summary>
+        /// <summary>The template for a learner who returns after a pause. Its settings are ignored.</summary>
         WelcomeBack,
     }
 

@@ -25,6 +25,7 @@ internal static class Anchored
         SizeDelta = new(-2 * margin, height),
     };
 
+    /// <summary>Places a rectangle at the lower edge, as wide as the parent except for the margins.</summary>
     public static RectNode Bottom(float height, float y = 0, float margin = 0) => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0), Position = new(0, y),
@@ -37,6 +38,7 @@ internal static class Anchored
         Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
     };
 
+    /// <summary>Places a rectangle at the right edge, vertically centred.</summary>
     public static RectNode Right(float x, float width, float height) => new()
     {
         Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-x, 0), SizeDelta = new(width, height),

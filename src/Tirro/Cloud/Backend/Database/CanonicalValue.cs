@@ -66,8 +66,8 @@ internal static class CanonicalValue
             .ToDictionary(static p => ToNodeName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
 
-    /// <summary>Converts a map's key to a name. A slash in one name would make the cloud refuse the whole
-    /// map.</summary>
+    /// <summary>Converts a map's key to the name of a node. Slashes are replaced, since a single one would make the
+    /// cloud refuse the whole map.</summary>
     public static string ToNodeName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
@@ -139,7 +139,7 @@ internal static class CanonicalValue
         }
         else
         {
-            // These are years of progress, and the learner waits for them.
+            // Large maps hold years of progress, and the learner waits until they are read.
             Parallel.For(0, entries.Length, i => results[i] = Read("", entries[i]));
         }
 

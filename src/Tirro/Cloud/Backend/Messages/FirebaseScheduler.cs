@@ -5,8 +5,8 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>Puts tasks into the queue of the cloud's scheduler. Needs the nodes of the learner who is signed
-/// in.</summary>
+/// <summary>Adds tasks to the queue of the cloud's scheduler. The properties that can be set describe the learner who
+/// is signed in, and are null if nobody is.</summary>
 public sealed class FirebaseScheduler : IScheduler
 {
     public required DatabaseReference Queue { get; init; }

@@ -5,6 +5,8 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// <summary>Stores members of the model in the learner's profile. The profile is read once, as a whole.</summary>
+/// <param name="isProfile">Whether members with the policy <see cref="PersistencePolicy.UserProfile"/> are stored here,
+/// or those with <see cref="PersistencePolicy.Cloud"/>.</param>
 /// <param name="historyCollections">Collections that are read separately.</param>
 public sealed class FirebaseModelPersistence(
     DatabaseReference profileReference, bool isProfile = true,
@@ -149,7 +151,7 @@ public sealed class FirebaseModelPersistence(
             }
             catch (Exception error)
             {
-                // It stays as it is, since only what is new is written.
+                // The stored entries aren't lost, since only new ones are written.
                 Log.Error($"[Profile] {collection.Key} can't be read: {error.Message}");
                 return null;
             }

@@ -47,8 +47,8 @@ public sealed class CredentialsInUseException(ILoginCredentials? newCredential) 
 /// <summary>Creates, opens and changes accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
-    /// <summary>Signs in to an account that belongs to this device. If it is the current one, nothing happens unless
-    /// that is forced.</summary>
+    /// <summary>Signs in to an account that belongs to this device, or to a new one if the id is null. Does nothing if
+    /// it is the current account, unless that is forced.</summary>
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
 
     /// <summary>Adds credentials to the current account, which they open from then on.</summary>

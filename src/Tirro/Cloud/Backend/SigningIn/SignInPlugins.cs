@@ -56,7 +56,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// <summary>Signs in with a game centre, which no desktop has. Not used today.</summary>
+/// <summary>Signs in with a game centre. Always fails, since desktops have none.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

@@ -4,7 +4,8 @@ using Orvo.Core.Utility;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
+/// <summary>Sends the server the events for which its flows (workflows that run there) wait. Every learner who signs in
+/// gets a new forwarder.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
     // The triggers are loaded again after this time.

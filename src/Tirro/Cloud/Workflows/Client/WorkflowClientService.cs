@@ -15,7 +15,7 @@ using Orvo.Core;
 /// <summary>Registers the client of the server's flows, and the learner's attributes.</summary>
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {
-    /// <summary>Stands for a missing token in a learner's attributes. Nothing writes it today.</summary>
+    /// <summary>Stands for a missing token in a learner's attributes.</summary>
     private const string NoToken = "StubToken";
     private const int MaxCampaignLength = 100;
 

@@ -8,8 +8,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
 {
     private readonly Dictionary<string, WorkflowMetadata> _workflowMetadata = [];
 
-    /// <summary>Raised when the result of <see cref="IsWorkflowEnabled(string)"/> may have changed, except by
-    /// time.</summary>
+    /// <summary>Raised when workflows may have been enabled or disabled, but not when one reaches its launch or expiry
+    /// date.</summary>
     public event Action? Changed;
 
     public static string PlatformId => Stage.Running.Host.Device.Platform;

@@ -4,7 +4,8 @@ using System.Text;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Stores a learner's cohort in each experiment, and whether they have seen what it is about.</summary>
+/// <summary>Stores a learner's cohort in each experiment, and whether they have seen the change that it
+/// tests.</summary>
 internal static class ExperimentRecord
 {
     private const string RecordVariable = "@wf_exp";
@@ -119,7 +120,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Reports that the learner has seen what the experiment is about.</summary>
+/// <summary>Reports that the learner has seen the change that an experiment tests.</summary>
 internal sealed class ExperimentActivate(NodeFields fields) : IMacro
 {
     private readonly string _id = fields.Text("id", "");

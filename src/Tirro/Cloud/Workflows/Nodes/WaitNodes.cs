@@ -92,7 +92,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     {
         var counter = machine.GenSym(name + " visit_count");
         var ownCounter = "%" + machine.GenSym(name + " visit_local");
-        // If the first fiber may pass, as many as the count are held after it, and then the next one passes.
+        // If the first run may pass, the next _count runs end here, and the one after them passes.
         var (requiredVisits, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
         Macro.Add(machine, counter, static _ => "1");
         Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));

@@ -2,12 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
+/// <summary>The base of all lists of cards. An item's type decides which card shows it. Cards are created when they
+/// come into view.</summary>
 public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVirtualList
 {
     /// <summary>Children of the content with this tag aren't cards, and stay when the list is rendered again.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
+    /// <summary>The scale at which a card starts to fade in, and ends when it fades out.</summary>
     private const float HiddenScale = 0.7f;
 
     /// <summary>The maximum number of hidden cards that are kept for scrolling back. Older ones are destroyed, and

@@ -74,7 +74,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    /// <summary>A URL may come before the page has woken, so the model is created on demand.</summary>
+    /// <summary>Creates the model on demand, since a URL may come before the page has woken.</summary>
     protected override void CreateModelIfNotSet()
     {
         if (!HasModel)

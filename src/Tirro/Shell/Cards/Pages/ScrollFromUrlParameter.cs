@@ -13,7 +13,7 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 
     public string ParameterKey { get; init; } = "scroll";
 
-    /// <summary>The seconds until the page has its cards.</summary>
+    /// <summary>The delay before it scrolls, in seconds. The page needs that time to create its cards.</summary>
     public float ScrollDelay { get; init; } = 0.5f;
 
     public void Opened(Url url) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);

@@ -21,8 +21,8 @@ public sealed class FretFingerBall : Behaviour
 
     public bool IsVisible { get; private set; }
 
-    /// <summary>Shows the dot. Without `textKey` the text keeps its colour. Nothing happens while the fretboard is
-    /// inactive.</summary>
+    /// <summary>Shows the dot. Without <paramref name="textKey"/> the text keeps its colour. Does nothing while the
+    /// fretboard is inactive.</summary>
     public void Show(string colorKey, bool animate, string? label, string? textKey = null)
     {
         if (!Object.ActiveInTree)

@@ -14,13 +14,14 @@ public abstract partial class Instruction : IWorkflowNode
 
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable of the fiber, which is one run of a
+    /// workflow.</summary>
     public static string FiberVariable(string name) => "%" + name;
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable that all runs of the workflow share.</summary>
     public static string WorkflowVariable(string name) => name;
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable of the learner.</summary>
     public static string UserVariable(string name) => "@" + name;
 
     /// <summary>Parses a number. Any other text gives 0.</summary>
