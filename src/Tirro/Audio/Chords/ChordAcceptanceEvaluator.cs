@@ -43,13 +43,13 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The MIDI number after the highest note that is listened for.</summary>
     public int HighNoteLimit { get; set; } = 80;
 
-    /// <summary>The seconds in which the measured energy of a note follows a rise.</summary>
+    /// <summary>How quickly the measured energy of a note rises, in seconds.</summary>
     public float BinAttack { get; init; } = 0.05f;
 
-    /// <summary>The seconds in which the measured energy of a note follows a fall.</summary>
+    /// <summary>How quickly the measured energy of a note falls, in seconds.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
-    /// <summary>The minimum energy of the chord's notes, relative to the energy of all other notes.</summary>
+    /// <summary>The minimum ratio of the energy of the chord's notes to the energy of all other notes.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
     /// <summary>The minimum energy of the faintest note of the chord, relative to the energy of all other
@@ -67,6 +67,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// need fewer.</summary>
     public int RequiredPlucks { get; set; } = int.MaxValue;
 
+    /// <summary>Raised once, when the chord is recognised.</summary>
     public SceneEvent OnAcceptChord { get; } = [];
 
     /// <summary>Raised once a frame while a chord is expected, with how much of it is heard: 0 for nothing, and 1 or
@@ -102,6 +103,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             SetLimits();
     }
 
+    /// <summary>Begins to listen for a chord with these notes, as MIDI numbers.</summary>
     public void SetTargetPitches(IEnumerable<int> pitches)
     {
         int[] notes = [.. pitches];

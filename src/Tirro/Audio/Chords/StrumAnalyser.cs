@@ -60,6 +60,7 @@ internal sealed class StrumAnalyser
         _isPreviousStrum = true;
     }
 
+    /// <summary>Ignores strums until the next chord is set.</summary>
     public void Stop() => _diagnosis = null;
 
     /// <summary>Whether the sounding strings are out of tune, whatever the chord.</summary>

@@ -5,6 +5,7 @@ public enum StrumFault
 {
     /// <summary>All notes of the chord are there.</summary>
     None,
+    /// <summary>The whole instrument is out of tune, or several strings are.</summary>
     OutOfTune,
 
     /// <summary>One string is out of tune, while the fingers are right.</summary>

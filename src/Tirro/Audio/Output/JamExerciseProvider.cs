@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// <summary>A track to jam along with.</summary>
+/// <summary>A jam: a backing track to which the learner plays freely.</summary>
 /// <param name="JamClipId">The track's name. A second line may hold its chords.</param>
 /// <param name="Read">Reads the sound, which is large.</param>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
@@ -17,10 +17,10 @@ public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
     public double Tempo { get; init; } = 60;
 }
 
-/// <summary>An exercise with the tracks to choose from.</summary>
+/// <summary>An exercise with the jams to choose from.</summary>
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
-/// <summary>Provides the tracks to jam along with.</summary>
+/// <summary>Provides the jams of each exercise.</summary>
 public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];

@@ -80,7 +80,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     /// <summary>The position within the current measure, from 0 to 1.</summary>
     public float PositionInMeasure => _isPlaying ? Position - CurrentMeasure : 0;
 
-    /// <summary>The index of the beat in the current measure. Not used today.</summary>
+    /// <summary>The index of the beat in the current measure.</summary>
     public int CurrentBeatInMeasure => (int)(PositionInMeasure * CurrentTimeSignature.Beats);
 
     public TimeSignature CurrentTimeSignature =>

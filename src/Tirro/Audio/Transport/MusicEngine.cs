@@ -43,7 +43,7 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
-    /// <summary>Loads a song, whose bars are in `content`. `song` isn't used.</summary>
+    /// <summary>Loads a song, whose bars are in <paramref name="content"/>.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
         IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>

@@ -115,7 +115,6 @@ public sealed class NativeTunerLogic : TunerLogicBase
     }
 
     /// <summary>How clearly a tone stands out from other sounds, from 0 to 1. It is -1 at first.</summary>
-    /// <summary>How clearly a tone stands out from other sounds, from 0 to 1. It is -1 at first.</summary>
     public float Confidence
     {
         get => _confidence;

@@ -39,7 +39,6 @@ public sealed record TunerInstrumentDefinition(
 
     public static float DynamicRange => Active.Detection.DynamicRange;
 
-    /// <summary>Not used today.</summary>
     public static string? InstrumentName => Active.Name;
 
     private static TunerInstrumentDefinition Active => Instance ?? Guitar;

@@ -116,7 +116,7 @@ internal sealed class AccountPanels
         }
     }
 
-    /// <summary>Says where the mail is that confirms a new email address. `email` isn't shown.</summary>
+    /// <summary>Tells the learner to look for the mail that confirms the new email address.</summary>
     public void ShowChangeMail(string email)
     {
         if (AccountRoutes.AreAccountsOnServer)

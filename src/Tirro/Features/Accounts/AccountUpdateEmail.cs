@@ -94,7 +94,8 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Changes the email address, once the password was found to be right.</summary>
     public void OnContinueEmailUpdate() => DoUpdateEmail().LogErrors();
 
-    /// <summary>Checks all three fields, whichever of them has changed to this value.</summary>
+    /// <summary>Validates all three fields after one of them has changed.</summary>
+    /// <param name="value">The text of the changed field, which isn't needed.</param>
     public void PerformEmailValidation(string value)
     {
         var password = PasswordField.Text;

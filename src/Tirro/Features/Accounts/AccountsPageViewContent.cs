@@ -34,10 +34,10 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         Content = _panels.Build();
     }
 
-    /// <summary>Components that show the signed-in user. None are set today.</summary>
+    /// <summary>Further components that show the signed-in user.</summary>
     public IReadOnlyList<IdentityViewModelComponent> IdentityComponents { get; init; } = [];
 
-    /// <summary>Components that show the name of the step. None are set today.</summary>
+    /// <summary>Further components that show the name of the step.</summary>
     public IReadOnlyList<StringViewModelComponent> SubPageComponents { get; init; } = [];
     public IReadOnlyList<PageSelectEvent> PageSelects { get; }
     public IReadOnlyList<ErrorEvent> Errors { get; }

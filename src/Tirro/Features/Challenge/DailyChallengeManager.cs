@@ -54,7 +54,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
-    /// <summary>Switches the challenge on or off. Not called today.</summary>
+    /// <summary>Switches the challenge on or off until the program ends.</summary>
     public void SetDailyChallengeActive(bool enabled)
     {
         IsDailyChallengeActive = enabled;

@@ -41,6 +41,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _failureMessage = BuildMessage("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary(
                 "Try again", () => DispatchUrl(_url), Anchored.Middle(200, Buttons.Height, 0, -70)));
+        // The new object becomes this component's Object.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Background(),

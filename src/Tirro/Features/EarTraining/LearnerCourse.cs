@@ -102,7 +102,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .Take(topic.Occurrences)).OrderBy(static _ => Random.Fraction)]);
     }
 
-    /// <summary>Selects the weakest topics, and the next cards of each in turn. Not called today.</summary>
+    /// <summary>Selects the weakest topics, and the first cards of each, with the topics in turn.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
         int topicsCount, int flashcardsPerTopicCount)
     {

@@ -39,7 +39,6 @@ public sealed partial record DailyChallengeData
 
     public int CompletedObjectivesCount => Objectives.Count(static objective => objective.IsCompleted);
 
-    /// <summary>Not used today.</summary>
     public bool HasCompletionDate => CompletionDate != default;
 
     public bool HasLastCompletionDate => LastCompletionDate != default;

@@ -55,6 +55,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
         _lessonSlides = new(slides, [.. _slides.Values]);
         _lessonSlides.Object.Add(Responsive.ForPhoneLandscape(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
+        // The new object becomes this component's Object.
         _ = new SceneObject("Lesson", active: false)
         {
             RectNode.Fill(), this, _listenSlide.PlayerObject, _echoSlide.ListenerObject, _lessonSlides.Object,

@@ -57,6 +57,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
                 start,
             },
         };
+        // The new object becomes this component's Object.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), _onboardingPage, _lesson1Page.Object,

@@ -175,6 +175,7 @@ internal sealed class ChordPreview
             _completeness.Amount = Math.Clamp(completeness, 0, 1);
     }
 
+    /// <summary>Marks the current chord as heard.</summary>
     public void Accept()
     {
         _isAccepted = true;
@@ -225,6 +226,6 @@ internal sealed class ChordPreview
         return rect;
     }
 
-    /// <summary>The chord's name, or null if the instrument has no diagram for it.</summary>
+    /// <summary>Returns the chord's name, or null if the instrument has no diagram for it.</summary>
     private string? NameForDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

@@ -63,12 +63,14 @@ internal sealed class ChordSelector
             Mark(button, type == ChordLibraryDropdownType.Type && button.Chords.Contains(root));
     }
 
+    /// <summary>Sets the chords from which the learner can choose.</summary>
     public void LoadDropDownOptions(IReadOnlyList<string> chords)
     {
         _chords = chords;
         LoadDropDownOptionsLandscape();
     }
 
+    /// <summary>Marks the chosen chord in the lists of all layouts.</summary>
     public void Choose(string chord)
     {
         _dropdown.LoadDropDownOptions(_chords, chord);

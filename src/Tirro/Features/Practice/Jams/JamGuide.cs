@@ -48,6 +48,7 @@ internal sealed class JamGuide : Behaviour
         _hint = Parts.Text(
             "We count in, and show you each chord.", "Body 1", Anchored.Inside(24, 0, 24, 0), null,
             HorizontalAlignment.Center, VerticalAlignment.Middle);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = Cards.Card("Guide", Anchored.Middle(Width, Height))
             .With(this).With(new FillScaled())
             .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
