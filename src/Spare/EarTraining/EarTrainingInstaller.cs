@@ -18,6 +18,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     {
         PageAssets = pageAssets;
         _view = new(this, pageAssets);
+        // Puts this component and its view on a new object.
         _ = new SceneObject("Ear training") { RectNode.Fill(), this, _view.Object };
     }
 

@@ -34,7 +34,7 @@ public sealed class SdfImage : MeshGraphic
 
     public float CornerRadius => Shape?.CornerRadius ?? 0;
 
-    /// <summary>Whether the image has a material of its own instead of the shape's. Nothing reads this today.</summary>
+    /// <summary>Whether the image has a material of its own instead of the shape's.</summary>
     public bool HasMaterialOverride => Material is not null;
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -48,7 +48,8 @@ public sealed class SdfImage : MeshGraphic
             SdfMesh.Fill(mesh, this);
     }
 
-    /// <summary>Draws the cached picture, also when the image moves. Rotated it is only a little softer.</summary>
+    /// <summary>Draws the cached picture, even if the image has moved. If it was rotated, the picture only becomes a
+    /// little softer.</summary>
     protected override void Draw(in DrawArea area)
     {
         var material = Material ?? Shape?.Material;

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Leaves space at an edge of the screen that is partly covered. Its object needs a layout element.</summary>
+/// <summary>Leaves space at an edge of the screen that is partly covered, for example by a camera. Its object needs a
+/// layout element.</summary>
 public sealed class UnsafeArea : LifecycleBehaviour
 {
     private RectNode? _canvasRect;
@@ -17,7 +18,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
 
     public Edge At { get; init; }
 
-    /// <summary>The space if nothing is covered.</summary>
+    /// <summary>The smallest space, also if nothing is covered.</summary>
     public float MinSize { get; init; } = -1;
 
     private RectNode? CanvasRect => _canvasRect ??= Object.Parent?.GetAbove<Canvas>()?.Rect;

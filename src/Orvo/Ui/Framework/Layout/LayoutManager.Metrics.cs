@@ -34,8 +34,8 @@ public sealed partial class LayoutManager
         return Math.Max(width, Math.Max(config.MinSize.X, config.MinSize.Y * ScreenSize.X / ScreenSize.Y));
     }
 
-    /// <summary>Scales a canvas. Too wide screens get margins: the reference resolution becomes wider, and the pages
-    /// keep their width.</summary>
+    /// <summary>Scales a canvas. On a screen that is too wide, the reference resolution is widened, so that the pages
+    /// keep their width and get margins.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;

@@ -145,7 +145,7 @@ public sealed partial class LayoutManager : BasicBehaviour
             Instance = this;
     }
 
-    protected override void StartStep() => Begin().LogErrors();
+    protected override void StartStep() => DetectInitialLayout().LogErrors();
 
     protected override void UpdateStep()
     {
@@ -177,7 +177,7 @@ public sealed partial class LayoutManager : BasicBehaviour
             : type;
     }
 
-    private async Task Begin()
+    private async Task DetectInitialLayout()
     {
         await DetectDeviceType();
         if (WideLayoutFrom is not null)

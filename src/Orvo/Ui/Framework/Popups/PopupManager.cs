@@ -53,10 +53,11 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         RegisteredInstance?._waitForPendingPopups
             ?? throw new InvalidOperationException("The scene has no popup manager.");
 
-    /// <summary>Rejects the promise of a popup that isn't needed any more. Other errors are logged.</summary>
+    /// <summary>Rejects the promise of a popup that isn't needed any more. Unlike other errors, this isn't
+    /// logged.</summary>
     public sealed class CancelException : Exception;
 
-    /// <summary>A popup in the queue, which is null while it is still loading.</summary>
+    /// <summary>An entry of the queue. Its popup is null while that is still loading.</summary>
     private sealed class QueueItem(Promise? dismissPromise)
     {
         public SceneObject? Popup { get; set; }
