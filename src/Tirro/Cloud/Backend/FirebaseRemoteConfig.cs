@@ -62,6 +62,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         return this;
     }
 
+    /// <summary>Fetches the configuration if the message says that it has changed.</summary>
     public void OnMessageReceived(CloudMessage? message)
     {
         if (message is null || !message.Data.TryGetValue("remote_config_state", out var state) || state != "stale")

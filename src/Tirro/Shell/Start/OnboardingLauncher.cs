@@ -172,6 +172,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         }
     }
 
+    /// <summary>Completes when the learner leaves the account pages.</summary>
     internal static async Task WaitForAccountPageLeft()
     {
         var router = await RouterSingleton.ReadyPromise;

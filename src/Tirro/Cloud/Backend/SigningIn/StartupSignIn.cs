@@ -18,6 +18,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
 
+    /// <summary>Signs in, and returns the learner, who may change later. If that fails, nobody is signed in at first,
+    /// and it is tried again in the background.</summary>
     public async Task<IAuthenticatedUser> InitFirebaseAuthenticatedUser()
     {
         var services = ServiceManager.ResolveFor<IAuthenticatedUser>();

@@ -85,6 +85,8 @@ internal sealed class WorkflowSession : IDisposable
         _machine.EventFiberCallbacks = WaitingFibers.None;
     }
 
+    /// <summary>Sets variables of a fiber, or starts it, after <see cref="BatchTime"/>.</summary>
+    /// <param name="immediately">Whether to store the change at once, since the program may end.</param>
     public void ResetFiber(string id, StateMap fiberData, bool immediately)
     {
         if (_newFibers.Count == 0)

@@ -13,6 +13,7 @@ using Orvo.Core;
 /// <summary>Shares playlists as links that contain all songs, and reads such links.</summary>
 internal static class PlaylistSharing
 {
+    /// <summary>The parameter with the playlist's name. Only links to shared playlists have it.</summary>
     public const string UrlParameterName = "share";
 
     private const string UrlParameterUid = "uid";

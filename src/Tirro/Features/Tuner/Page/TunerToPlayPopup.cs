@@ -66,7 +66,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        // The learner still sees that the last string is in tune.
+        // Hides the veil behind the popup, so that the learner still sees that the last string is in tune.
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }
 

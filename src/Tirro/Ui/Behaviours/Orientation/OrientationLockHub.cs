@@ -6,6 +6,7 @@ public static class OrientationLockHub
 {
     private static State Current => Stage.GetState<State>();
 
+    /// <summary>Adds a request, which lasts until <see cref="PopOrientation"/>.</summary>
     public static void PushOrientation(OrientationOverride mode)
     {
         Current.OrientationCounters[mode] = Current.OrientationCounters.GetValueOrDefault(mode) + 1;
