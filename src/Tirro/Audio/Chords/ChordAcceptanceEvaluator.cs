@@ -18,7 +18,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>How much louder than its fundamental an overtone may be, in dB.</summary>
     private const float MaxOvertoneDecibels = 6;
 
-    /// <summary>The seconds within which a hand can't pluck more than two strings.</summary>
+    /// <summary>If more than two strings begin within these seconds, they were strummed and not plucked.</summary>
     private const double StrumSeconds = 0.1;
 
     /// <summary>The number of frets that are listened for, from the open strings.</summary>

@@ -80,6 +80,8 @@ internal sealed class AccountPanels
 
     public void MarkReauthenticated() => _isReauthenticated = true;
 
+    /// <summary>Changes the email address after the password was checked. If no change is pending, it opens the
+    /// account's details.</summary>
     public void ContinueChangeOfEmail()
     {
         if (_changeEmail.Update.IsChangePending)
@@ -237,7 +239,7 @@ internal sealed class AccountPanels
             return;
         }
 
-        // Coming back to it needs the password again.
+        // Coming back to the confirmation needs the password again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
         ShowForAccount(Deletion.Panel, null);

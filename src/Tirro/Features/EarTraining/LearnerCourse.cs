@@ -7,8 +7,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// <summary>The course together with the learner's results, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>When cards are selected, those with few right answers come first. This is how much their share of right
-    /// answers counts.</summary>
+    /// <summary>How much a card's share of right answers counts when cards are selected. Those with a low share come
+    /// first.</summary>
     private const int RateWeight = 300;
     /// <summary>How much chance counts when cards are selected.</summary>
     private const int ChanceWeight = 100;
@@ -38,8 +38,8 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     private static SeededRandom Random => Stage.Running.Random;
 
-    /// <summary>Returns the weight of a topic in the selection. It is 0 until the earlier topics are known, and low if
-    /// the topic itself is.</summary>
+    /// <summary>Returns the weight of a topic in the selection. It is 0 until the learner knows the earlier topics, and
+    /// low once they know the topic itself.</summary>
     public static float CalculateTopicProbability(
         float previousTopicMastery, float topicMastery, float unlockThreshold) =>
         // The full weight up to a progress of 0.55, and 0.1 for a topic that is known.
