@@ -9,9 +9,9 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Stores the progress of learners without an account on the device. After a log-out without a network, not
-/// even an anonymous account can be created, and the next learner can still begin. Once such a guest has a profile,
-/// their progress is kept until the profile has been read.</summary>
+/// <summary>Stores the progress of guests on the device. A guest is a learner whose profile in the cloud doesn't exist
+/// yet or wasn't read yet, since there is no network. Once their profile is read, the progress is merged into
+/// it.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
     public const string PreferenceKey = "Tirro.Shell.GuestProgress";
