@@ -12,6 +12,12 @@ internal static class Rehearsal
 {
     private const string SongPage = "karaoke/101/player/";
 
+    /// <summary>The number of frames in which a page opens and is drawn.</summary>
+    private const int FramesPerPage = 90;
+
+    /// <summary>The number of frames for which the song plays.</summary>
+    private const int SongFrames = 600;
+
     /// <summary>The buttons that are pressed one after another in the onboarding.</summary>
     private static readonly string[] OnboardingButtons =
         ["Let's begin", "Standard", "New", "Songs", "Continue", "Pop", "Continue", "Start playing"];
@@ -67,6 +73,7 @@ internal static class Rehearsal
         foreach (var button in OnboardingButtons)
         {
             host.WaitFor(button);
+            // The button can be clicked once the popup has appeared.
             host.Step(40);
             host.Click(button);
         }
@@ -77,18 +84,18 @@ internal static class Rehearsal
     private static void OpenPages(HeadlessHost host)
     {
         Progression.Complete(SongPage);
-        host.Step(90);
+        host.Step(FramesPerPage);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);
-            host.Step(90);
+            host.Step(FramesPerPage);
         }
 
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
         _ = RouterSingleton.PushUrl(SongPage);
         host.WaitFor("Bar 0");
         host.Click("Play");
-        host.Step(600);
+        host.Step(SongFrames);
     }
 
     /// <summary>Opens a local cloud whose configuration turns the onboarding off.</summary>
@@ -111,7 +118,7 @@ internal static class Rehearsal
     private static Cloud OpenCloud(CloudOptions options)
     {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
-        cloud.RaiseEventsIn(SynchronizationContext.Current);
+        cloud.SetEventContext(SynchronizationContext.Current);
         return cloud;
     }
 

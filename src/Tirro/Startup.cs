@@ -26,6 +26,8 @@ public static class Startup
         return cloud;
     }
 
+    /// <summary>Shows the splash screen, and starts the application. Meant for hosts without a window, which have no
+    /// reason to show the splash screen earlier.</summary>
     public static void Begin(Stage stage, Cloud cloud)
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
@@ -61,7 +63,7 @@ public static class Startup
     {
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // Records for a server wait until the learner's country is known.
-        cloud.Records.IsAllowed = !cloud.IsServer;
+        cloud.Recorder.IsEnabled = !cloud.IsServer;
         // The usual texts speak of a connection, which a local cloud doesn't have.
         if (!cloud.IsServer)
         {
@@ -112,7 +114,7 @@ public static class Startup
 
     /// <summary>Sends events directly to the cloud while the services aren't registered yet.</summary>
     private static void SetupDirectLogging(Cloud cloud) => AnalyticsEvent.DirectLogging =
-        (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
+        (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Recorder, name, parameters);
 
     /// <summary>Builds the objects that stay when scenes change.</summary>
     internal static SceneObject BuildSystem() => new("System")

@@ -5,8 +5,8 @@ namespace Tamsil.Scene;
 
 using Orvo.Core;
 
-/// <summary>Loads and unloads scenes so that those of the current activity are loaded. The activity is the class of the
-/// model's value. Scenes that aren't configured stay as they are.</summary>
+/// <summary>Keeps the scenes of the current activity loaded, and unloads those that only other activities need. The
+/// activity is the class of the model's value. Scenes that aren't configured stay as they are.</summary>
 public sealed class ModelSceneController<TModel> : DynamicDisposable
 {
     private readonly ModelSceneConfiguration _configuration;

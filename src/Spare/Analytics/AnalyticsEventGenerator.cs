@@ -45,7 +45,7 @@ public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueC
 /// <summary>Sends events with an integer, for example a selected index.</summary>
 public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase<ValueContextEvent<int>>
 {
-    /// <summary>Sends the event without a triggering one, whose parameters are then missing.</summary>
+    /// <summary>Sends the event. Parameters that a triggering event would provide are null.</summary>
     public override void Trigger() => OnReceive(null);
 
     public void Trigger(int value) => OnReceive(new ValueContextEvent<int> { Value = value });

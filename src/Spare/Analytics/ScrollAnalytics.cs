@@ -13,7 +13,7 @@ public sealed class ScrollEvent : ITypedEvent
 /// <summary>Reports the position of a scroll view when it has moved.</summary>
 public sealed class ScrollAnalytics : BasicBehaviour
 {
-    /// <summary>Smaller movements aren't reported.</summary>
+    /// <summary>The smallest movement that is reported, in layout units.</summary>
     private const float MinDistance = 10;
 
     public required ScrollView TargetScrollRect { get; init; }

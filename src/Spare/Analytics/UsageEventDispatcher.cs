@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// <summary>Passes named events of the scene to the observers of their names.</summary>
+/// <summary>Notifies observers of events that the scene triggers by name.</summary>
 public sealed class UsageEventDispatcher
 {
     private readonly Dictionary<string, Action<string>> _actions = [];

@@ -7,6 +7,7 @@ public static class BlurHash
     private const string Digits =
         "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz#$%*+,-.:;=?@[]^_{|}~";
 
+    /// <summary>Returns the pixels of the blurred image.</summary>
     /// <param name="punch">The factor for the contrast.</param>
     public static Colour[] Decode(string hash, int width, int height, float punch = 1)
     {

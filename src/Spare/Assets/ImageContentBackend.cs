@@ -11,7 +11,7 @@ using Orvo.Core;
 /// <param name="Format">The file extension, including the dot.</param>
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
-/// <summary>A catalogue as it is stored. Not used today.</summary>
+/// <summary>A catalogue as it is stored.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
 /// <summary>Provides images and their average colours by name.</summary>

@@ -10,8 +10,8 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 {
     private const int BlurLevels = 6;
 
-    /// <summary>A sharper image that is loaded late is first less blurred by this factor, and reaches the full blur
-    /// later.</summary>
+    /// <summary>If a sharper image is loaded late, its blur is first reduced by this factor, and then grows to its full
+    /// strength.</summary>
     private const float LateBlurFactor = 2.4494898f;
     private const float LateBlurSeconds = 2;
 

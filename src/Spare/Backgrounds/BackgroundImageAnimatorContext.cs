@@ -19,7 +19,7 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
         /// <summary>The distance of the background's upper edge from that of the page to which it moves.</summary>
         public float OffsetY { get; init; }
 
-        /// <summary>The horizontal offset from the centre of that page.</summary>
+        /// <summary>The horizontal offset from the centre of the page to which the background moves.</summary>
         public float OffsetX { get; init; }
 
         public float Scale { get; init; }

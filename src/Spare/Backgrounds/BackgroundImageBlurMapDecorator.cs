@@ -53,7 +53,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
         var height = (int)sprite.Part.Height;
         if (!sprite.Texture.IsReadable)
             Log.Warning($"[track] {sprite.Name} is not readable");
-        // The image is too small for all levels.
+        // An image that can't be read, or is too small for all levels, is published unchanged.
         if (!sprite.Texture.IsReadable || Math.Min(width, height) >> (_numLevels - 1) == 0)
         {
             Publish(sprite);

@@ -33,7 +33,7 @@ internal static class BlurPyramid
         pixels = [.. pixels];
         for (var y = 0; y < height; y++)
             SmoothRow(pixels.AsSpan(y * width, width));
-        // Vertically in both directions, a whole row at a time.
+        // Smooths the columns in both directions, a whole row at a time.
         for (var y = 1; y < height; y++)
             SmoothByPreviousRow(pixels.AsSpan((y - 1) * width, width), pixels.AsSpan(y * width, width));
         for (var y = height - 2; y >= 0; y--)

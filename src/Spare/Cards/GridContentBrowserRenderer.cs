@@ -16,7 +16,8 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     public override bool DependsOnWidth => !UniformItemSize;
 
-    /// <summary>The first position. Positions are cells, counted row by row.</summary>
+    /// <summary>The index of the first cell. The positions of this renderer are cell indices, counted row by
+    /// row.</summary>
     protected override float FirstPosition => 0;
 
     public float GetItemWidth() => UniformItemSize ? FixedItemSize.X

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// <summary>A pattern whose parts can be set one by one.</summary>
+/// <summary>A fretboard pattern whose parts can be set one by one.</summary>
 public sealed class FretboardPattern : IFretboardPattern
 {
     public IList<FretboardFingerDefinition> Fingers { get; set; } = [];

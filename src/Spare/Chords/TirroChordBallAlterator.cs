@@ -7,7 +7,7 @@ public sealed class TirroChordBallAlterator : Behaviour
     private Dictionary<string, string> _directionsByChord = [];
     private string? _lastChordName;
 
-    /// <summary>The name of that parameter.</summary>
+    /// <summary>The name of the URL parameter with the strumming directions.</summary>
     public string ShowWhenUrlParameterMatches { get; init; } = "chord_alt";
 
     public required ChordBall ChordBall { get; init; }

@@ -9,8 +9,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Provides the stored user of this device to <see cref="UserIdentityConnector"/>. If it is lost, the cloud is
-/// asked.</summary>
+/// <summary>Provides the stored user of this device to <see cref="UserIdentityConnector"/>. If none is stored any more,
+/// asks the cloud for them.</summary>
 public static class FirebaseIdentityProvider
 {
     // Both identities have the same key, but in different stores.
@@ -28,6 +28,8 @@ public static class FirebaseIdentityProvider
         Promise<IPersistentValue<PublicUserIdentity?>>.Resolved(
             new CloudPersistentValue<PublicUserIdentity?>(PublicIdentityKey));
 
+    /// <summary>Returns the encrypted record of the device's user. If it is empty, it is filled with the id from the
+    /// cloud.</summary>
     /// <param name="connectivity">Resolves when there is a network, without which the cloud can't be asked.</param>
     public static Promise<IPersistentValue<PrivateUserIdentity?>> PrivateIdentity(Promise connectivity) =>
         FindIdentity(connectivity).PromiseOnMainThread();

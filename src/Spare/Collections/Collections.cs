@@ -1,6 +1,6 @@
 namespace Tamsil.Extensions;
 
-/// <summary>Other views of collections. They copy nothing, and read the collection when they are used.</summary>
+/// <summary>Converts collections to functions and sequences without copying them.</summary>
 public static class Collections
 {
     public static Func<TKey, TValue> AsFunc<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> collection) =>

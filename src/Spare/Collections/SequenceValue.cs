@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// <summary>Wraps a collection with value equality, so that an observable doesn't change when it gets another one with
-/// equal elements.</summary>
+/// <summary>Wraps a collection with value equality, so that an observable doesn't change when it gets another
+/// collection with equal elements.</summary>
 public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 {
     /// <summary>2³² divided by the golden ratio, which spreads hash codes evenly.</summary>

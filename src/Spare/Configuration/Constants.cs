@@ -8,7 +8,7 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Provides the values of a packaged JSON file by name.</summary>
 public static class Constants
 {
-    /// <summary>The folder in the resources. Despite its name, its files are used on all platforms.</summary>
+    /// <summary>The folder in the resources, whose files are used on all platforms.</summary>
     private const string Folder = "Config/Android/";
 
     /// <summary>Loads the file with this name, which has to be done before the first call of <see cref="Get"/>. If the

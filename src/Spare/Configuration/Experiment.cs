@@ -1,6 +1,6 @@
 namespace Orvo.Config;
 
-/// <summary>An experiment, and the group of users to which this one belongs.</summary>
+/// <summary>An experiment, and the group in it to which the current user belongs.</summary>
 public interface IExperiment
 {
     string Id { get; }
@@ -28,7 +28,7 @@ public interface IOptionRepresentation
     OptionSource Source { get; }
 }
 
-/// <summary>An option that can change while the app runs. Nothing implements it today.</summary>
+/// <summary>An option that can change while the app runs.</summary>
 public interface IOption
 {
     Action? OnOptionChanged { get; set; }

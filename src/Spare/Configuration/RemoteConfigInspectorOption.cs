@@ -1,8 +1,8 @@
 namespace Orvo.Remoting.Config;
 
 /// <summary>A key of the remote configuration, and its default value.</summary>
-/// <param name="developmentKey">A key for developers. Nothing reads it today.</param>
-/// <param name="useDevelopmentKey">Whether to use that key. Nothing reads it today.</param>
+/// <param name="developmentKey">A key for developers, which has no effect.</param>
+/// <param name="useDevelopmentKey">Whether to use that key, which has no effect either.</param>
 public record struct RemoteConfigInspectorOption(
     string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
 {

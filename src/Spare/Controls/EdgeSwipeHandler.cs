@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Raises events for swipes and taps at each edge of the screen, by the gesture area on the same
-/// object.</summary>
+/// <summary>Raises events for swipes and taps at each edge of the screen, which the gesture area on the same object
+/// detects.</summary>
 public sealed class EdgeSwipeHandler : BasicUIComponent
 {
     public SceneEvent<GestureParameters> OnLeftEdgeSwipe { get; init; } = new();

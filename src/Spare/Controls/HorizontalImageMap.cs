@@ -26,7 +26,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
     /// <summary>An event for each slice, which is raised after <see cref="OnClick"/>.</summary>
     public IReadOnlyList<EngineEventWithInt?> OnClickSection { get; init; } = [];
 
-    /// <summary>The image extends above the rectangle if that is too low.</summary>
+    /// <summary>The image extends above the rectangle if the rectangle is too low for it.</summary>
     protected override Padding Overflow => new(0, Math.Max(0, PictureHeight(Rect.Width) - Rect.Height), 0, 0);
 
     protected override int StyleVersion => base.StyleVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;

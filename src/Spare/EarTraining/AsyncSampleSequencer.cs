@@ -11,7 +11,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
     /// <summary>The length of the crossfade in samples.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
-    /// <summary>The length of the fade-out in samples. Nothing reads it today.</summary>
+    /// <summary>The length of the fade-out in samples, which has no effect.</summary>
     public int EndFadeout { get; set; } = 22050;
 
     public float Gain { get; set; } = 1;

@@ -8,6 +8,7 @@ internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
     private readonly TextLabel _title = Parts.Label("-", "Heading 2");
     private readonly TextLabel _info = Parts.Label("", "Body 2");
 
+    // Puts this component on a new object, together with the texts and buttons.
     public FlashcardView() => _ = new SceneObject("Card")
     {
         this, new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, new SceneObject("Title") { _title },

@@ -75,8 +75,7 @@ internal sealed record SpacedFlashcard(
     };
 }
 
-/// <summary>Provides the cards that are due. Of several cards with one name the first stays until it is
-/// submitted.</summary>
+/// <summary>Provides the cards that are due. A card whose id is already in the pool isn't added.</summary>
 internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
 {
     private readonly OrderedDictionary<string, SpacedFlashcard> _flashcards = [];

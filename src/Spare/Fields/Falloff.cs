@@ -9,13 +9,13 @@ public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, 
     /// <summary>The distance by which the shape grows.</summary>
     public float Extent => ExpandOrContract + BlurRadius * 0.5f;
 
-    /// <summary>Ignores rounding errors of values that were stored and read.</summary>
+    /// <summary>Compares the values, but ignores rounding errors of values that were stored and read.</summary>
     public bool Equals(Falloff other) =>
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
         Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < MaxSquaredColourDifference;
 
-    /// <summary>Returns the hash of the exact values. It may differ for values that count as equal, so they can't be
-    /// keys of a dictionary.</summary>
+    /// <summary>Returns the hash of the exact values. It may differ for values that count as equal, so soft edges can't
+    /// be keys of a dictionary.</summary>
     public override int GetHashCode() => HashCode.Combine(ExpandOrContract, BlurRadius, Colour);
 
     private static bool IsNear(float a, float b) =>

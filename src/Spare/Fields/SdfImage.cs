@@ -8,7 +8,7 @@ public sealed class SdfImage : MeshGraphic
 {
     private static readonly SKPaint Paint = new();
 
-    private SdfPicture? _picture;
+    private RenderedSdfImage? _picture;
 
     /// <summary>The scale and the style for which the picture was drawn.</summary>
     private (Vector2 Scale, int Version) _pictureKey;
@@ -34,7 +34,7 @@ public sealed class SdfImage : MeshGraphic
 
     public float CornerRadius => Shape?.CornerRadius ?? 0;
 
-    /// <summary>Whether the image has a material of its own instead of the shape's. Nothing reads this today.</summary>
+    /// <summary>Whether the image has a material of its own instead of the shape's.</summary>
     public bool HasMaterialOverride => Material is not null;
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -45,10 +45,11 @@ public sealed class SdfImage : MeshGraphic
     protected override void Fill(Mesh mesh)
     {
         if (Rect.Width > 0 && Rect.Height > 0)
-            SdfMesh.Fill(mesh, this);
+            SdfMeshBuilder.Fill(mesh, this);
     }
 
-    /// <summary>Draws the cached picture, also when the image moves. Rotated it is only a little softer.</summary>
+    /// <summary>Draws the cached picture, even if the image has moved. If it was rotated, the picture only becomes a
+    /// little softer.</summary>
     protected override void Draw(in DrawArea area)
     {
         var material = Material ?? Shape?.Material;

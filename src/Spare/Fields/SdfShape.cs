@@ -28,7 +28,7 @@ public sealed class SdfShape
     /// <summary>The field's margin around the shape, relative to the shape's width.</summary>
     public float ExtentRelativeToWidth { get; init; } = 0.25f;
 
-    /// <summary>A hash that is equal for shapes with the same style. Nothing reads it today.</summary>
+    /// <summary>A hash that is equal for shapes with the same style.</summary>
     public int ContentHash => HashCode.Combine(
         Sdf, StretchBehavior, Material, ShadowOffset.X, ShadowOffset.Y, CornerRadius,
 

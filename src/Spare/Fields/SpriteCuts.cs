@@ -48,7 +48,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }
 
-        // The centred part of the sprite with this size.
+        // Shows the middle of the sprite, with this fraction of its size.
         SpriteCuts CreateCentred(Vector2 part) => CreateEven(
             min, size, pixels / 2 - part * pixels / 2, pixels / 2 + part * pixels / 2,
             size.Length() / (part * pixels).Length());
@@ -73,7 +73,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
         return previous.TexCoord;
     }
 
-    /// <summary>Returns the position in the texture, as a fraction of its size.</summary>
+    /// <summary>Returns the position in the texture, as a fraction of the texture's size.</summary>
     public Vector2 UvAt(Vector2 position, Sprite? sprite) =>
         SpriteToUv(sprite, Interp(position.X, Horizontal), Interp(position.Y, Vertical));
 

@@ -4,7 +4,8 @@ namespace Tamsil.Graphics;
 /// z and w.</summary>
 public static class BezierPath
 {
-    /// <summary>Returns enough samples for the curve to be nowhere further from them than the threshold.</summary>
+    /// <summary>Returns so many samples that the straight lines between them stay within this threshold of the
+    /// curve.</summary>
     public static IEnumerable<Vector4> CreateCubicSegments(
         Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3, float splitThreshold)
     {

@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>Draws meshes with the drawing library.</summary>
 internal static class MeshDrawing
 {
-    /// <summary>Draws the triangles in their colours. With a shader, <paramref name="pixelOf"/> gives its pixel at each
-    /// corner.</summary>
+    /// <summary>Draws the triangles in their colours. With a shader, <paramref name="pixelOf"/> returns the shader's
+    /// pixel at each corner.</summary>
     public static void Draw(this Mesh mesh, SKCanvas canvas, SKPaint paint, Func<Vertex, SKPoint>? pixelOf)
     {
         // Indices have only 16 bits, so each triangle has its own vertices.

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The base of graphics made of triangles. They are created again only after <see cref="InvalidateMesh"/> or a
-/// change of size.</summary>
+/// <summary>The base of graphics made of triangles. The triangles are created again only after <see
+/// cref="InvalidateMesh"/> or a change of size.</summary>
 public abstract class MeshGraphic : Graphic, ISizeListener
 {
     private static readonly SKPaint TrianglePaint = new() { Color = SKColors.White };

@@ -57,7 +57,7 @@ public sealed class PathUI : MeshGraphic
         set => SetAndRebuild(out field, [.. value]);
     } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
 
-    /// <summary>The colours of the points, which are repeated.</summary>
+    /// <summary>The colours of the points. If there are fewer colours than points, they are repeated.</summary>
     public IReadOnlyList<Colour> TintPoint { get; set => SetAndRebuild(out field, value); } = [];
 
     protected override Texture? MainTexture => Image?.Texture;

@@ -6,7 +6,6 @@ namespace Engine;
 public record struct Vertex(Vector3 Position, Colour32 Colour, Vector4 Uv0 = default)
 {
     public Vector4 Uv1;
-    // Not used today.
     public Vector4 Uv2;
     public Vector4 Uv3;
 

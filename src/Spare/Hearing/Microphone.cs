@@ -21,7 +21,7 @@ public sealed class Microphone : AudioInputBehaviour
     /// <summary>Whether a microphone was found.</summary>
     public bool IsMicrophoneEnabled => _isSetUp;
 
-    /// <summary>Whether the microphone is open. Nothing reads this today.</summary>
+    /// <summary>Whether the microphone is open.</summary>
     public bool IsMicrophoneStarted => _clip is not null;
 
     /// <summary>Whether the first samples have arrived.</summary>
@@ -105,7 +105,7 @@ public sealed class Microphone : AudioInputBehaviour
 
     private void SetUp()
     {
-        // Checked each frame until there is one, so it is logged only once.
+        // Runs in each frame until there is a microphone, so nothing is logged before that.
         if (Stage.Running.Host.MicrophoneNames is not [var device, ..])
             return;
         Log.Message("SetupMicrophone");

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>Shows the deviation by two bars from the middle, one for too low and one for too high.</summary>
+/// <summary>Shows how far a string is out of tune, by two bars from the middle: one for too low, and one for too
+/// high.</summary>
 public sealed class TunerBarVisualisation : TunerVisualisationBase
 {
     private const float FollowRate = 10;

@@ -2,7 +2,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// <summary>Binds a projection of another bound observable.</summary>
+/// <summary>Binds an observable that is derived from another bound one.</summary>
 public sealed record CursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public CursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };
@@ -10,16 +10,16 @@ public sealed record CursorBinder<TIn>(Container Container, object? Identifier, 
     public CursorBinder<TIn> WithSourceId(object? sourceIdentifier) =>
         this with { SourceIdentifier = sourceIdentifier };
 
-    /// <summary>Binds what the function makes of the observable.</summary>
+    /// <summary>Binds the observable that the function returns.</summary>
     public Binding Via<TOut>(Func<IObservable<TIn>, IObservable<TOut>> cursorFn) =>
         Container.BindObservable<TOut>().WithId(Identifier)
             .To(container => cursorFn(container.ResolveCursor<TIn>(SourceIdentifier)));
 
-    /// <summary>Binds what the function makes of each value.</summary>
+    /// <summary>Binds the result of the function for each value.</summary>
     public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
 }
 
-/// <summary>Binds a writable projection of another bound observable.</summary>
+/// <summary>Binds a writable observable that is derived from another bound one.</summary>
 public sealed record MutableCursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
 {
     public MutableCursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };

@@ -9,15 +9,15 @@ public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
 {
     public SceneEvent<bool> ValueEqual { get; } = new();
 
-    /// <summary>Raised with false when the model gets another value. With <see cref="AlwaysSendBothEvents"/>, it is
-    /// raised after each change, with true for another value.</summary>
+    /// <summary>Raised with false when the model's value becomes different from <see cref="MatchValue"/>. With <see
+    /// cref="AlwaysSendBothEvents"/>, raised after each change, with true if the values differ.</summary>
     public SceneEvent<bool> ValueNotEqual { get; } = new();
 
     public T? MatchValue { get; set; }
 
     public bool AlwaysSendBothEvents { get; set; }
 
-    /// <summary>Sets the model to this value. For buttons.</summary>
+    /// <summary>Sets the model to <see cref="MatchValue"/>. Called by buttons.</summary>
     public void SetThisValue() => this.Reset(MatchValue!);
 
     protected override void StartStep()

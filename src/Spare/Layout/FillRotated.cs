@@ -31,7 +31,7 @@ public sealed class FillRotated : BasicBehaviour
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Rotation = Angle;
-        // Rotated by 90 degrees, its width has to fill the parent's height.
+        // Rotated by 90 degrees, the object needs the parent's height as its width.
         rect.SizeDelta = Rotation == RotationType.None ? parent.Size : new(parent.Height, parent.Width);
     }
 

@@ -6,7 +6,7 @@ public sealed class LayoutUtil : BasicUIComponentModifier
     /// <summary>The container of the columns, of which there are more than any screen has.</summary>
     public required SceneObject ColumnsContainer { get; init; }
 
-    /// <summary>Whether lines between the columns are shown. Nothing draws them today.</summary>
+    /// <summary>Whether lines between the columns are shown. Has no effect.</summary>
     public bool ShowGrid { get; set => SetAndRefresh(out field, value); } = true;
 
     public bool ShowColumns { get; set => SetAndRefresh(out field, value); } = true;

@@ -5,8 +5,8 @@ public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPo
 {
     public bool SwitchParentOnOrientation { get; init; } = true;
 
-    /// <summary>Whether its parents get <see cref="PortraitConfig"/> and <see cref="LandscapeConfig"/>. Nothing reads
-    /// these three today.</summary>
+    /// <summary>Whether its parents get <see cref="PortraitConfig"/> and <see cref="LandscapeConfig"/>. None of the
+    /// three has an effect.</summary>
     public bool SwitchParentLayoutGroupOnOrientation { get; init; }
 
     public LayoutGroupConfig? PortraitConfig { get; init; }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// <summary>Rotates the screen by a button, and unlocks it when the button is removed.</summary>
+/// <summary>Rotates the screen when its button is pressed, and unlocks it when the button is removed.</summary>
 public sealed class OrientationToggle : Component
 {
     public void ToggleOrientation()

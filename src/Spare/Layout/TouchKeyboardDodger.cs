@@ -25,7 +25,8 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
 
     public static int GetKeyboardSpaceAtBottomInPixels() => Stage.Running.Surface.KeyboardHeight;
 
-    /// <summary>Enables it. Several callers can do so; it is disabled by the last one.</summary>
+    /// <summary>Enables this component until <see cref="DisableKeyboardDodger"/> was called as often as this
+    /// method.</summary>
     public void EnableKeyboardDodger()
     {
         if (_enabledCounter++ == 0)

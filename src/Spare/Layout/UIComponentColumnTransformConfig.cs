@@ -7,7 +7,7 @@ public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
 
     public int SpanColumns { get; init; } = 1;
 
-    /// <summary>Whether it also covers the gap or margin on the left.</summary>
+    /// <summary>Whether the object also covers the gap or margin to its left.</summary>
     public bool BleedToLeft { get; init; }
 
     public bool BleedToRight { get; init; }
@@ -15,7 +15,7 @@ public sealed record UIComponentColumnTransformConfig(LayoutType LayoutType)
     /// <summary>The first column, from the left edge of the page or of the wrapper.</summary>
     public int ColumnIndex { get; init; }
 
-    /// <summary>Whether the parent is itself in the grid, and begins at the wrapper column.</summary>
+    /// <summary>Whether the parent is itself in the grid, and begins at <see cref="WrapperColumn"/>.</summary>
     public bool IsWrapped { get; init; }
 
     public int WrapperColumn { get; init; }

@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>The settings of a column for one layout type.</summary>
 public sealed record UIComponentVerticalLayoutGroupConfig(LayoutType LayoutType, VerticalGroup VerticalLayoutGroup);
 
-/// <summary>Sets the column on its object for each layout type.</summary>
+/// <summary>Applies the settings for the current layout type to the column on its object.</summary>
 public sealed class UIComponentVerticalLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentVerticalLayoutGroupConfig> LayoutElementConfigs { get; init; }

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Leaves space at an edge of the screen that is partly covered. Its object needs a layout element.</summary>
+/// <summary>Leaves space at an edge of the screen that is partly covered, for example by a camera. Its object needs a
+/// layout element.</summary>
 public sealed class UnsafeArea : LifecycleBehaviour
 {
     private RectNode? _canvasRect;
@@ -15,9 +16,9 @@ public sealed class UnsafeArea : LifecycleBehaviour
         Left,
     }
 
-    public Edge At { get; init; }
+    public Edge ScreenEdge { get; init; }
 
-    /// <summary>The space if nothing is covered.</summary>
+    /// <summary>The smallest space, also if nothing is covered.</summary>
     public float MinSize { get; init; } = -1;
 
     private RectNode? CanvasRect => _canvasRect ??= Object.Parent?.GetAbove<Canvas>()?.Rect;
@@ -36,7 +37,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
             return;
         _lastCanvasSize = canvas.Size;
         var surface = Stage.Running.Surface;
-        var covered = At switch
+        var covered = ScreenEdge switch
         {
             Edge.Top => surface.SafeAreaInsets.Top,
             Edge.Right => surface.SafeAreaInsets.Right,
@@ -44,7 +45,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
             _ => surface.SafeAreaInsets.Left,
         };
         var size = Math.Max(MinSize, covered * canvas.Width / surface.Width);
-        if (At is Edge.Top or Edge.Bottom)
+        if (ScreenEdge is Edge.Top or Edge.Bottom)
         {
             element.Min = element.Min with { Y = size };
             element.Preferred = element.Preferred with { Y = size };

@@ -28,14 +28,14 @@ public sealed class Link(object source)
     {
         _target = target;
         foreach (var field in LinkedFields(source))
-            LogErrors("link", field, target, () => LinkField(field, target));
+            RunAndLogErrors("link", field, target, () => LinkField(field, target));
         (target as LinkedBehaviour)?.OnSourceLinked();
     }
 
     private void Disconnect(object target)
     {
         foreach (var (field, end) in _linkedFields)
-            LogErrors("unlink", field, target, end);
+            RunAndLogErrors("unlink", field, target, end);
         _linkedFields.Clear();
         _target = null;
     }
@@ -66,7 +66,7 @@ public sealed class Link(object source)
 
     /// <summary>Links or unlinks a field. An exception is only logged, so that the other fields are still
     /// handled.</summary>
-    private void LogErrors(string verb, FieldInfo field, object target, Action act)
+    private void RunAndLogErrors(string verb, FieldInfo field, object target, Action act)
     {
         try
         {

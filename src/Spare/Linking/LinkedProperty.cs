@@ -2,8 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A value that both sides of a link read, change and observe. After the link has ended, each keeps its
-/// own.</summary>
+/// <summary>A value that both sides of a link read, change and observe. After the link has ended, each side has a value
+/// of its own.</summary>
 public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 {
     private Observable<T> _holder = new();

@@ -6,7 +6,7 @@ using Orvo.Core;
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class LinkedFieldAttribute : Attribute;
 
-/// <summary>Marks the linked components with a model, whatever its type. Nothing tests for it today.</summary>
+/// <summary>Marks the linked components with a model, whatever its type.</summary>
 public interface IReactiveLinkedBehaviour;
 
 /// <summary>Passes its model to the linked component.</summary>

@@ -7,6 +7,9 @@ public sealed class MagneticGrid : Behaviour
     /// <summary>The part of the effect that always remains, whatever the speed.</summary>
     private const float MinEffect = 0.05f;
 
+    /// <summary>How strongly the content is slowed down near a position.</summary>
+    private const float FrictionRate = 5;
+
     public required ScrollView ScrollRect { get; init; }
 
     /// <summary>The positions, from 0 at the lower end to 1.</summary>
@@ -38,8 +41,8 @@ public sealed class MagneticGrid : Behaviour
         var newVelocity = velocity;
         if (Math.Max(Math.Abs(force), Math.Abs(velocity.Y)) > MagneticAccelerationThreshold)
             newVelocity.Y -= force * seconds;
-        var closeness = Math.Min(1, nearestDistance * scrollHeight / IncreaseFrictionWhenDistanceToSnapIsBelow);
-        newVelocity *= MathF.Pow(closeness, 5 * seconds);
+        var relativeDistance = Math.Min(1, nearestDistance * scrollHeight / IncreaseFrictionWhenDistanceToSnapIsBelow);
+        newVelocity *= MathF.Pow(relativeDistance, FrictionRate * seconds);
         var effect = 1 - Math.Min(Math.Abs(newVelocity.Y) / DisableSnapWhenVelocityExceeds, 1 - MinEffect);
         ScrollRect.Velocity = Vector2.Lerp(velocity, newVelocity, effect);
     }

@@ -5,7 +5,7 @@ public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
 
-    /// <summary>The number of positions for a page key if the list is only one item high.</summary>
+    /// <summary>How many items a page key moves a list that always stops at an item.</summary>
     private const int PageKeySteps = 5;
 
     private PointerEvent? _lastDrag;
@@ -52,7 +52,7 @@ public sealed partial class ScrollList
         _pendingWheelSteps -= pointer.Wheel.Y;
         var steps = (int)_pendingWheelSteps;
         _pendingWheelSteps -= steps;
-        Step(steps);
+        MoveByItems(steps);
     }
 
     /// <summary>Stops following the drag.</summary>
@@ -91,7 +91,7 @@ public sealed partial class ScrollList
             Key.PageDown => PageKeySteps,
             _ => 0,
         };
-        Step(steps);
+        MoveByItems(steps);
         return steps != 0;
     }
 
@@ -106,7 +106,7 @@ public sealed partial class ScrollList
         base.DisableStep();
     }
 
-    private void Step(int positions)
+    private void MoveByItems(int positions)
     {
         if (positions == 0 || IsDragging || _collection is not { Count: > 0 } collection)
             return;
@@ -120,10 +120,10 @@ public sealed partial class ScrollList
         StopMoving();
         StopSnap();
         _snapTarget = target;
-        _snapRoutine = StartRoutine(ScrollSnap());
+        _snapRoutine = StartRoutine(AnimateSnap());
     }
 
-    private IEnumerator<Wait> ScrollSnap()
+    private IEnumerator<Wait> AnimateSnap()
     {
         var start = ScrollPosition;
         for (var i = 0; i < SnapFrames; i++)

@@ -10,7 +10,8 @@ public sealed partial class ScrollList
     /// <summary>The height of the existing part of the list, in viewport heights.</summary>
     public float ContainerHeightFactor { get; set => SetFactor(ref field, value); } = 8;
 
-    /// <summary>The minimum distance between the viewport and the ends of that part, in viewport heights.</summary>
+    /// <summary>The minimum distance between the viewport and the ends of the existing part, in viewport
+    /// heights.</summary>
     public float PreloadFactor { get; set => SetFactor(ref field, value); } = 1;
 
     /// <summary>Shows the list from this position on, at the end of the frame.</summary>
@@ -64,7 +65,7 @@ public sealed partial class ScrollList
         var viewSize = _renderedSize = Viewport.Size;
         var offset = _items.Fill(collection, position, viewSize.Y);
         FitContent();
-        // Near the end of the list, the items below the position are lower than the viewport.
+        // Near the end of the list, the items from this position on don't fill the viewport.
         var scrollHeight = _items.Height - viewSize.Y;
         NormalisedPosition = new(0, scrollHeight > 0 ? Math.Max(0, 1 - offset / scrollHeight) : 1);
     }

@@ -9,7 +9,7 @@ public sealed partial class ScrollList : ScrollView, ISizeListener
     private IScrollListCollection? _collection;
     private int _selectedPosition = -1;
 
-    public ScrollList() => _items = new(this, Select);
+    public ScrollList() => _items = new(this, UpdateSelection);
 
     /// <summary>The distance between items. Not used if the content has a vertical group of its own.</summary>
     public float Spacing { get; set; }
@@ -79,7 +79,7 @@ public sealed partial class ScrollList : ScrollView, ISizeListener
 
     private void ShowFromTop(IScrollListCollection collection) => RenderListFromPosition(0);
 
-    private void Select(IScrollListItem item)
+    private void UpdateSelection(IScrollListItem item)
     {
         for (var i = 0; i < _items.Count; i++)
         {

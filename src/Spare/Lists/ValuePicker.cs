@@ -73,7 +73,7 @@ public sealed class ValuePicker : BasicUIComponent
             Data = [.. values.Select(static value => new ValuePickerValueItem { Label = value })],
             ItemHeight = ItemHeight, ItemTemplate = ItemTemplate, OnSelectedItem = OnSelectedValueItem,
         };
-        // These are in heights of the list, which shows only a single row.
+        // Both factors are in heights of the list, which shows only a single row.
         ScrollList.ContainerHeightFactor = 50;
         ScrollList.PreloadFactor = 10;
         ScrollList.Collection = _collection;

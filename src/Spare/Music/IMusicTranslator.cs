@@ -3,7 +3,7 @@ namespace Modules.Content.Music;
 /// <summary>Transposes music.</summary>
 public interface IMusicTranslator
 {
-    /// <summary>Transposes a pitch in semitones.</summary>
+    /// <summary>Transposes a pitch, which is counted in semitones.</summary>
     int TranslatePitch(int pitch);
 
     string TranslateChord(string chord);

@@ -25,6 +25,7 @@ public static partial class SceneObjectExtensions
         return Average(inArea);
     }
 
+    /// <summary>Returns the average colour of the sprite.</summary>
     /// <param name="atlased">Whether the texture also contains other sprites.</param>
     public static Colour32 GetAverageColor(this Sprite sprite, bool atlased = false) =>
         atlased ? sprite.Texture.GetAverageColor(sprite.Part) : sprite.Texture.GetAverageColor();

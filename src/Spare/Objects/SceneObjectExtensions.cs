@@ -12,7 +12,7 @@ public static partial class SceneObjectExtensions
             yield return transform.Children[i];
     }
 
-    /// <summary>Sets the number of active children, which are copies of the first one. With 0 that stays, but
+    /// <summary>Sets the number of active children, which are copies of the first one. With 0, the first one stays, but
     /// inactive.</summary>
     public static void SetChildrenCount(
         this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
@@ -62,7 +62,7 @@ public static partial class SceneObjectExtensions
             && inner[3].X <= outer[3].X && inner[3].Y >= outer[3].Y;
     }
 
-    // These four edges are relative to the anchor. They are only right if the rectangle isn't stretched.
+    // The following four edges are relative to the anchor. They are only right if the rectangle isn't stretched.
     public static float GetAnchoredPositionLeft(this RectNode rect) =>
         rect.Position.X - rect.SizeDelta.X * rect.Pivot.X * rect.Scale.X;
 
@@ -75,7 +75,7 @@ public static partial class SceneObjectExtensions
     public static float GetAnchoredPositionTop(this RectNode rect) =>
         rect.Position.Y + rect.Scale.Y * rect.SizeDelta.Y * (1 - rect.Pivot.Y);
 
-    /// <summary>Returns the rectangle, measured from the lower left corner.</summary>
+    /// <summary>Returns the rectangle relative to its anchor.</summary>
     public static Region GetAnchoredEdge(this RectNode rect)
     {
         var left = rect.GetAnchoredPositionLeft();

@@ -30,7 +30,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IAxisDrag, IDragEnd
     /// <summary>The additional width of the current image's indicator.</summary>
     public float IndicatorSizeIncrease { get; init; } = 8;
 
-    /// <summary>How far the images follow a drag, relative to their width.</summary>
+    /// <summary>How far the images can be dragged, relative to their width.</summary>
     public float RubberBand { get; init; } = 0.1f;
 
     /// <summary>The time per image in seconds, or 0 to not advance automatically.</summary>

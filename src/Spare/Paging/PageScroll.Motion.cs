@@ -8,7 +8,8 @@ public sealed partial class PageScroll
     /// <summary>The duration per page in seconds.</summary>
     public float AnimationTime { get; init; } = 0.3f;
 
-    /// <summary>The minimum duration of a movement with a slow start, relative to that time.</summary>
+    /// <summary>The minimum duration of a movement with a slow start, relative to <see
+    /// cref="AnimationTime"/>.</summary>
     public float EaseMinimumTime { get; init; } = 0.3f;
 
     /// <summary>If the last step of a drag wasn't longer than this, in surface pixels, the movement has a slow

@@ -88,7 +88,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeListe
     public void RenderPages(IEnumerable<Component> components) =>
         Initialize([.. components.Select(static component => component.Rect)]);
 
-    /// <summary>Shows new pages, or the existing ones if there are none.</summary>
+    /// <summary>Shows new pages, or the existing ones if the list is empty.</summary>
     public void Initialize(IReadOnlyList<RectNode> newPages)
     {
         if (newPages.Count > 0)

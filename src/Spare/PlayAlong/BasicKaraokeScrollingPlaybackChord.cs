@@ -15,7 +15,6 @@ internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
         }
     } = "";
 
-    /// <summary>How much of the time has passed in which the marker is emphasised after the chord was struck, from 0 to
-    /// 1.</summary>
+    /// <summary>The progress of the emphasis that a marker gets when its chord is struck, from 0 to 1.</summary>
     public virtual float Phase { get; set; }
 }

@@ -24,7 +24,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     public SceneEvent OnChildrenChanged { get; } = new();
 
-    /// <summary>The children that are shown. Nothing reads this today.</summary>
+    /// <summary>The children that are shown.</summary>
     public IReadOnlyDictionary<TKey, SceneObject> ManagedObjects => _itemObjects;
 
     protected abstract IEnumerable<TEnumerationItem> Enumerate(TCollection items);

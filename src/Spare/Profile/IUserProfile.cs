@@ -56,14 +56,14 @@ public interface IUserProfilePropertyDelegate
     void AddUserProperty(IAssignable property, object? value);
 }
 
-/// <summary>The profiles, as seen by their storage.</summary>
+/// <summary>What the storage needs to know about the profiles.</summary>
 public interface IUserProfileStorageDelegate
 {
     /// <summary>Returns the paths whose changes the storage has to report.</summary>
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
-    /// <summary>Returns all values, with defaults for those that aren't stored. The result is whether a default was
-    /// needed.</summary>
+    /// <summary>Fills <paramref name="parsedValues"/> with all values, with defaults for those that aren't stored.
+    /// Returns whether a default was needed.</summary>
     bool FillMissingValues(
         IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
 

@@ -19,7 +19,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
 
     public T Get() => _value;
 
-    /// <summary>Sets and stores the value. One that isn't valid is only stored.</summary>
+    /// <summary>Sets and stores the value. An invalid one is stored, but the property keeps its old value.</summary>
     public void Set(T value)
     {
         Assign(value);
@@ -76,7 +76,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         }
     }
 
-    /// <summary>Validates a value. An invalid one is corrected in the storage.</summary>
+    /// <summary>Returns whether the value is valid. If not, writes the current value back to the storage.</summary>
     private bool IsValid(T value)
     {
         if (Validator?.Validate(value) != false)

@@ -4,8 +4,7 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// <summary>Runs code again when one of the observables has changed that it has read through <see cref="Live"/> in its
-/// last run.</summary>
+/// <summary>Runs code again when an observable changes that its last run has read through <see cref="Live"/>.</summary>
 public static partial class Reactive
 {
     [ThreadStatic]

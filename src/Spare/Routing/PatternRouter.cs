@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Shell;
 
-/// <summary>Compares the part of a URL that other routers have left with patterns, and raises the event of the one that
-/// matches all of it.</summary>
+/// <summary>Matches what other routers have left of a URL against patterns, and raises the event of the first pattern
+/// that matches all of it.</summary>
 public sealed class PatternRouter : RouterComponent
 {
     /// <summary>The patterns, in the order in which they are tried.</summary>

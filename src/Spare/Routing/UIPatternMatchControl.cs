@@ -11,10 +11,11 @@ public sealed class UIPatternMatchControl : StringViewModelComponent
     /// <summary>The pattern of texts for which the target is shown.</summary>
     public string Match { get; set; } = ".*";
 
-    /// <summary>The pattern of other texts that change nothing. If empty, all of them hide the target.</summary>
+    /// <summary>The pattern of texts that are ignored if they don't match <see cref="Match"/>. If empty, no text is
+    /// ignored.</summary>
     public string Ignore { get; set; } = ".*";
 
-    /// <summary>Whether instead those texts change nothing that don't match <see cref="Ignore"/>.</summary>
+    /// <summary>Whether the texts that don't match <see cref="Ignore"/> are ignored instead.</summary>
     public bool InvertIgnore { get; set; } = true;
 
     public bool RequireFullMatches { get; set; } = true;

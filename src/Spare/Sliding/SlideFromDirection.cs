@@ -3,7 +3,7 @@ namespace Tirro.Shell;
 /// <summary>Slides its object in from one side by its own size, and back.</summary>
 public sealed class SlideFromDirection : Behaviour
 {
-    /// <summary>The position outside, from which the object comes.</summary>
+    /// <summary>The hidden position, from which the object slides in.</summary>
     private Vector2 _hiddenPosition;
 
     private bool _isPresented;
@@ -24,10 +24,10 @@ public sealed class SlideFromDirection : Behaviour
     /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// <summary>The distance, relative to the object's size.</summary>
+    /// <summary>The distance of the slide, relative to the object's size.</summary>
     public Vector2 SlidePositionMultiplier { get; init; } = Vector2.One;
 
-    /// <summary>The side from which it comes.</summary>
+    /// <summary>The side from which the object comes.</summary>
     public Direction SlideFrom { get; init; } = Direction.Right;
 
     public Ease AppearEase { get; init; } = Ease.OutQuint;

@@ -6,7 +6,7 @@ public sealed class SlideFromRight : Behaviour
     /// <summary>The duration of a movement in seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// <summary>The distance, relative to the object's width.</summary>
+    /// <summary>The distance of the slide, relative to the object's width.</summary>
     public float SlidePositionMultiplier { get; init; } = 1;
 
     public void Appear()

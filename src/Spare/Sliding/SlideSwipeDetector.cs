@@ -1,11 +1,14 @@
 namespace Tirro.Shell;
 
-/// <summary>Converts a swipe to the left to a progress, which follows the drag and returns when it is
-/// released.</summary>
+/// <summary>Measures the progress of a swipe to the left. The progress follows the drag, and returns to 0 after the
+/// release.</summary>
 public sealed class SlideSwipeDetector : Behaviour
 {
     /// <summary>Distances are in pixels of a phone with a width of 1080, on all displays.</summary>
     private const float UnitsPerPoint = 1080f / 412;
+
+    /// <summary>How fast the progress falls after the release: to about a third within a third of a second.</summary>
+    private const float ReturnRate = 3;
 
     /// <summary>A smaller progress isn't visible.</summary>
     private const float MinVisibleProgress = 0.0001f;
@@ -62,8 +65,7 @@ public sealed class SlideSwipeDetector : Behaviour
         }
         else if (Progress != 0)
         {
-            // Falls to about a third within a third of a second.
-            Progress *= Math.Clamp(1 - 3 * Stage.Running.Clock.Delta, 0, 1);
+            Progress *= Math.Clamp(1 - ReturnRate * Stage.Running.Clock.Delta, 0, 1);
             if (MathF.Abs(Progress) < MinVisibleProgress)
                 Progress = 0;
             SwipeChanged.Raise(Progress);

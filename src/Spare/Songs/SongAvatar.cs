@@ -6,7 +6,8 @@ internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
 
-    /// <summary>How often the image's side is halved. It has 2 to the power of this pixels, and one more.</summary>
+    /// <summary>How often the image's side is halved. The side has 2 to the power of this number of pixels, plus
+    /// one.</summary>
     private const int Subdivisions = 5;
 
     /// <summary>The size of the random offsets. With more, the clouds are smaller and more distinct.</summary>

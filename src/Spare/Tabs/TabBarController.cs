@@ -6,7 +6,7 @@ public class TabBarController : BasicBehaviour
     private IReadOnlyList<Component> _tabViews = [];
     private bool _isRendered;
 
-    /// <summary>The pages, if the views are shown as such.</summary>
+    /// <summary>The scrolling pages, or null if the views aren't shown as pages.</summary>
     public PageScroll? PageScroll { get; init; }
 
     public required TabBar TabBar { get; init; }

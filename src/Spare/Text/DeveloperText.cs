@@ -17,7 +17,7 @@ public sealed class DeveloperText : Behaviour
         set => Label.Text = value;
     }
 
-    /// <summary>Sets the text. If the time is above 0, it is hidden after these seconds.</summary>
+    /// <summary>Sets the texts with this id. If the time is above 0, they are hidden after these seconds.</summary>
     public static void SetTextForAll(string text, string id, float hideTime)
     {
         foreach (var instance in AllInstances.Where(t => t.ID == id))

@@ -23,7 +23,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
 
     public required RectNode Panel { get; init; }
 
-    /// <summary>The panel's background. Nothing reads it today.</summary>
+    /// <summary>The panel's background.</summary>
     public Graphic? BkgImage { get; init; }
 
     public float MaxLineHeight { get; init; } = 80;
@@ -45,7 +45,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeListener
     /// <summary>The height of the visible lines with their spacing.</summary>
     public float TotalHeight { get; private set; }
 
-    /// <summary>A name for this title in debug logs. Nothing reads it today.</summary>
+    /// <summary>A name for this title in debug logs.</summary>
     public string DebugTag { get; set; } = "";
 
     public void Clear()

@@ -45,8 +45,8 @@ public class ContainerView : View
         base.DidDisappear(animated);
     }
 
-    /// <summary>Returns the child of the running transition, or null if another one has replaced it, which was notified
-    /// by the navigation.</summary>
+    /// <summary>Returns the child of the running transition. Returns null if another child has replaced it, which the
+    /// navigation has already notified.</summary>
     private View? ReleaseTransitionChild()
     {
         var child = _transitionChild;

@@ -3,12 +3,15 @@ namespace Orvo.UI;
 /// <summary>Shows one of several tabs. It only computes their position, to which listeners move them.</summary>
 public sealed class PageNavigation : BasicBehaviour
 {
-    private Switch? _switch;
+    /// <summary>The exponent of the distance in a movement's duration. Below 1, longer distances are faster.</summary>
+    private const float DistanceExponent = 0.67f;
+
+    private TabSwitch? _runningSwitch;
     private Routine? _routine;
     private float _transitionState;
 
     /// <summary>A running change to the tab with this index.</summary>
-    private sealed record Switch(View? Previous, View? Next, int Index, bool IsAnimated)
+    private sealed record TabSwitch(View? Previous, View? Next, int Index, bool IsAnimated)
     {
         public bool HasBegunAppearing { get; set; }
     }
@@ -75,8 +78,8 @@ public sealed class PageNavigation : BasicBehaviour
         var previous = CancelSwitch() ? null : CurrentView;
         CurrentView = next;
         CurrentTabIndex = index;
-        _switch = new(previous, next, index, animated);
-        _routine = StartRoutine(RunSwitch(_switch));
+        _runningSwitch = new(previous, next, index, animated);
+        _routine = StartRoutine(RunSwitch(_runningSwitch));
     }
 
     public void CurrentViewDidDisappear()
@@ -104,66 +107,66 @@ public sealed class PageNavigation : BasicBehaviour
     protected override void DisableStep()
     {
         _routine?.Stop();
-        if (_switch is { } change)
-            FinishSwitch(change);
+        if (_runningSwitch is { } tabSwitch)
+            FinishSwitch(tabSwitch);
     }
 
-    private IEnumerator<Wait> RunSwitch(Switch change)
+    private IEnumerator<Wait> RunSwitch(TabSwitch tabSwitch)
     {
-        if (change.Previous is { } previous)
+        if (tabSwitch.Previous is { } previous)
         {
-            previous.WillDisappear(change.IsAnimated);
+            previous.WillDisappear(tabSwitch.IsAnimated);
             previous.Interactive = false;
             yield return Wait.EndOfFrame;
             yield return Wait.EndOfFrame;
         }
 
         // A listener may have selected another tab.
-        if (_switch != change)
+        if (_runningSwitch != tabSwitch)
             yield break;
-        BeginAppear(change);
+        BeginAppear(tabSwitch);
         var from = TransitionState;
-        var distance = change.Index - from;
-        var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(distance), 0.67f) : 0;
-        for (var time = 0f; time < seconds && _switch == change; time += Stage.Running.Clock.Delta)
+        var distance = tabSwitch.Index - from;
+        var seconds = tabSwitch.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(distance), DistanceExponent) : 0;
+        for (var time = 0f; time < seconds && _runningSwitch == tabSwitch; time += Stage.Running.Clock.Delta)
         {
             TransitionState = from + distance * Ease.OutQuad.Evaluate(time / seconds);
             yield return Wait.NextFrame;
         }
 
-        if (_switch == change)
-            FinishSwitch(change);
+        if (_runningSwitch == tabSwitch)
+            FinishSwitch(tabSwitch);
     }
 
-    private static void BeginAppear(Switch change)
+    private static void BeginAppear(TabSwitch tabSwitch)
     {
-        change.HasBegunAppearing = true;
-        change.Next?.WillAppear(change.IsAnimated);
-        change.Next?.PrepareAppear();
+        tabSwitch.HasBegunAppearing = true;
+        tabSwitch.Next?.WillAppear(tabSwitch.IsAnimated);
+        tabSwitch.Next?.PrepareAppear();
     }
 
-    private void FinishSwitch(Switch change)
+    private void FinishSwitch(TabSwitch tabSwitch)
     {
-        _switch = null;
-        if (!change.HasBegunAppearing)
-            BeginAppear(change);
-        change.Previous?.DidDisappear(change.IsAnimated);
-        change.Next?.DidAppear(true);
-        change.Next?.Interactive = true;
-        TransitionState = change.Index;
+        _runningSwitch = null;
+        if (!tabSwitch.HasBegunAppearing)
+            BeginAppear(tabSwitch);
+        tabSwitch.Previous?.DidDisappear(tabSwitch.IsAnimated);
+        tabSwitch.Next?.DidAppear(true);
+        tabSwitch.Next?.Interactive = true;
+        TransitionState = tabSwitch.Index;
     }
 
     /// <summary>Cancels a running change, after which neither of its tabs is shown. Returns false if there is
     /// none.</summary>
     private bool CancelSwitch()
     {
-        if (_switch is not { } change)
+        if (_runningSwitch is not { } tabSwitch)
             return false;
         _routine?.Stop();
-        _switch = null;
-        if (change.HasBegunAppearing)
-            change.Next?.CancelAppear(true);
-        change.Previous?.DidDisappear(true);
+        _runningSwitch = null;
+        if (tabSwitch.HasBegunAppearing)
+            tabSwitch.Next?.CancelAppear(true);
+        tabSwitch.Previous?.DidDisappear(true);
         return true;
     }
 }

@@ -3,8 +3,8 @@ using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
-/// <summary>Moves the main panel in or out at one side. A short step next to its place in full view is separate from
-/// the long way, and also scales the panel.</summary>
+/// <summary>Slides the main panel in or out at one side. Close to its place in full view, it makes a separate short
+/// step, in which it is also scaled.</summary>
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
     /// <summary>The length of the short step.</summary>
@@ -16,6 +16,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     /// <summary>The horizontal position to which the strip of an earlier page moves, to make way for the
     /// panel.</summary>
     private const float StripAsideX = 340;
+
+    private const float StripAsideSeconds = 0.1f;
 
     private const float SmallScale = 0.9f;
 
@@ -54,7 +56,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             ? -ShortStepDistance
             : ShortStepDistance;
         if (present && _isAnimated && context.StripView != view)
-            context.Wrapper.Rect.TweenLocalPosition(context.Wrapper.Rect.LocalPosition with { X = StripAsideX }, 0.1f);
+            MoveStripAside(context.Wrapper.Rect);
     }
 
     public View View { get; }
@@ -79,8 +81,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             return;
         var time = phase * TotalParts;
         var (first, last) = _present
-            ? (Steps.GetProgress(time, 0, 2), Steps.GetProgress(time, 2, 1))
-            : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));
+            ? (AnimationStep.GetProgress(time, 0, 2), AnimationStep.GetProgress(time, 2, 1))
+            : (AnimationStep.GetProgress(time, 0, 1), AnimationStep.GetProgress(time, 1, 2));
         // The panel arrives with the short step, or leaves with it.
         var (from, over, to) = _present
             ? (_asidePosition.X, _initialPosition.X + _shortStepOffset, _initialPosition.X)
@@ -110,6 +112,9 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         _context.ShowStrip(View, _snapshot, _asidePosition, SmallScale);
         _context.Container.Active = false;
     }
+
+    private static void MoveStripAside(RectNode strip) =>
+        strip.TweenLocalPosition(strip.LocalPosition with { X = StripAsideX }, StripAsideSeconds);
 
     private void ResetPanel(bool visible)
     {

@@ -3,12 +3,12 @@ namespace Orvo.UI;
 /// <summary>Animates the parts of a view's content when the view appears and disappears.</summary>
 public sealed class ViewContentAnimator : AssetAnimator
 {
-    /// <summary>The index of the container to animate. With an invalid index all are.</summary>
+    /// <summary>The index of the container to animate. If there is no such container, all are animated.</summary>
     public int TransitionIndex { get; set; }
 
     public bool IsPresenting { get; set; }
 
-    /// <summary>Whether the content appears, once it is animated.</summary>
+    /// <summary>Whether the latest animation is the one with which the content appears.</summary>
     public bool IsAppearing { get; private set; }
 
     public bool IsDisappearing { get; private set; }
@@ -22,8 +22,8 @@ public sealed class ViewContentAnimator : AssetAnimator
             ? [AssetAnimationContainers[TransitionIndex]]
             : AssetAnimationContainers;
 
-    /// <summary>Creates the animations for the current layout. Parts that were moved out are put back first, for that
-    /// is their final position.</summary>
+    /// <summary>Creates the animations for the current layout. Parts that were moved out are put back first, since
+    /// their position then becomes the final one.</summary>
     public void Begin()
     {
         if (AppearSequence is { } earlier)

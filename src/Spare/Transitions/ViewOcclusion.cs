@@ -1,10 +1,10 @@
 namespace Tirro.Shell;
 
-/// <summary>Hides the objects that its view covers while that is shown. Objects that several views cover return when
-/// none of these is shown any more.</summary>
+/// <summary>Hides the <see cref="OccludedViews"/> while the view on the same object is shown. An object that several
+/// views cover returns when none of them is shown any more.</summary>
 public class ViewOcclusion : LifecycleBehaviour
 {
-    private bool _shown;
+    private bool _isOccluding;
 
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
 
@@ -23,15 +23,15 @@ public class ViewOcclusion : LifecycleBehaviour
         InvokeOnDestroy(RestoreOccludedViews);
     }
 
-    private void SetOcclusion(bool shown)
+    private void SetOcclusion(bool isOccluding)
     {
-        if (shown == _shown)
+        if (isOccluding == _isOccluding)
             return;
-        _shown = shown;
+        _isOccluding = isOccluding;
         var coverCounts = Stage.GetState<State>();
         foreach (var covered in OccludedViews)
         {
-            var count = coverCounts.GetValueOrDefault(covered) + (shown ? 1 : -1);
+            var count = coverCounts.GetValueOrDefault(covered) + (isOccluding ? 1 : -1);
             if (count > 0)
                 coverCounts[covered] = count;
             else

@@ -37,7 +37,6 @@ public class BasicCloudPersistence : BasicObject
     /// <summary>Passes on a text that has changed in the store.</summary>
     public static void Report(string key, string text) => Instance._onValueChanged.GetValueOrDefault(key)?.Invoke(text);
 
-    // Nothing calls these two today.
     public static void ReportInitialization() => Instance._onInitialization?.Invoke();
 
     public static void ReportQuotaViolation() => Instance._onQuotaViolation?.Invoke();

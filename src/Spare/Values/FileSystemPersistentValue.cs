@@ -12,7 +12,7 @@ public class FileSystemPersistentValue<T>(
 
     public bool Exists => _value is not null || File.Exists(Path.Combine(Folder, FileName));
 
-    /// <summary>The value as an observable that can't be changed. Nothing reads this today.</summary>
+    /// <summary>The value as an observable that can't be changed.</summary>
     public IObservable<T> ValueObservable => LoadedValue;
 
     public Action<T>? OnValueChanged

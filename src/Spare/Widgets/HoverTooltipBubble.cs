@@ -4,6 +4,9 @@ namespace Tirro.Shell;
 public sealed class HoverTooltipBubble : Behaviour
 {
     private const float SlideDistance = 10;
+    private const float SlideSeconds = 0.5f;
+    private const float ClosedScale = 0.25f;
+    private const float CloseSeconds = 0.25f;
 
     private Vector2? _startPosition;
     private Tween? _hoverSequence;
@@ -20,13 +23,13 @@ public sealed class HoverTooltipBubble : Behaviour
             return;
         _hoverSequence?.Kill();
         var low = TooltipBubble.Rect.Position with { Y = start.Y - SlideDistance };
-        _hoverSequence = TooltipBubble.Rect.TweenPosition(low, 0.5f).Repeat(-1, LoopKind.BackAndForth);
+        _hoverSequence = TooltipBubble.Rect.TweenPosition(low, SlideSeconds).Repeat(-1, LoopKind.BackAndForth);
     }
 
     public void CloseBubble()
     {
         _closeSequence?.Kill();
-        _closeSequence = TooltipBubble.Rect.TweenScale(0.25f, 0.25f).Completed(() =>
+        _closeSequence = TooltipBubble.Rect.TweenScale(ClosedScale, CloseSeconds).Completed(() =>
         {
             TooltipBubble.Active = false;
             _hoverSequence?.Kill();

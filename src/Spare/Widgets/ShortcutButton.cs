@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// <summary>Opens the page on which a task of the daily challenge can be done.</summary>
 public sealed class ShortcutButton : Component
 {
-    // Nothing reads these two types today.
+    // These two types have no effect.
     public ShortcutType ShownForType { get; init; }
 
     public ShortcutType ShownForTypeSecondary { get; init; }

@@ -5,10 +5,10 @@ namespace Tirro.Shell;
 /// <summary>A banner on a page that shows a short message for a while. A new message replaces the last.</summary>
 public sealed class ToastPresenter : Behaviour
 {
-    private const float DefaultDuration = 10;
+    private const float DefaultSeconds = 10;
 
-    private Routine? _appear;
-    private Routine? _dismiss;
+    private Routine? _appearRoutine;
+    private Routine? _dismissRoutine;
     private bool _useParticleEffect;
     private bool _isHiding;
 
@@ -67,7 +67,7 @@ public sealed class ToastPresenter : Behaviour
     protected override void WakeStep()
     {
         if (ToastDuration < 1)
-            ToastDuration = DefaultDuration;
+            ToastDuration = DefaultSeconds;
     }
 
     private void ShowText(string format, string text)
@@ -75,14 +75,14 @@ public sealed class ToastPresenter : Behaviour
         Object.Active = true;
         _isHiding = false;
         StopRoutines();
-        _appear = StartRoutine(AppearSteps(string.Format(CultureInfo.CurrentCulture, format, text)));
-        _dismiss = StartRoutine(DismissSteps());
+        _appearRoutine = StartRoutine(AppearSteps(string.Format(CultureInfo.CurrentCulture, format, text)));
+        _dismissRoutine = StartRoutine(DismissSteps());
     }
 
     private void StopRoutines()
     {
-        _appear?.Stop();
-        _dismiss?.Stop();
+        _appearRoutine?.Stop();
+        _dismissRoutine?.Stop();
     }
 
     /// <summary>Shows a text. Waits for the layout, whose position the animation starts from.</summary>

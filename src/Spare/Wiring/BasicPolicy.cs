@@ -3,7 +3,6 @@ namespace Orvo.Core;
 /// <summary>A decision that a controller leaves to a component on the same object.</summary>
 public abstract class BasicPolicy<T> : BasicBehaviour
 {
-    // Nothing raises these two events today.
     public SceneEvent OnBegin { get; init; } = [];
     public SceneEvent OnEnd { get; init; } = [];
 

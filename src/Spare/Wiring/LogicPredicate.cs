@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>Tests the values that it gets. Its state says whether the last test has failed, so OnLow is raised for a
-/// success. <see cref="Invert"/> makes it say whether the test has succeeded.</summary>
+/// <summary>Tests the values that it gets. The state is true if the last test has failed or, with <see cref="Invert"/>,
+/// if it has succeeded.</summary>
 public abstract class LogicPredicate<T> : LogicLatch
 {
     public bool Invert { get; init; }

@@ -47,7 +47,8 @@ public sealed partial class TimeSignature
 
     public int BeatType { get; }
 
-    /// <summary>The lengths of the groups, which are repeated until the bar is full.</summary>
+    /// <summary>The numbers of beats in the groups, which are repeated until the bar is full. Null if the bar isn't
+    /// divided.</summary>
     public IReadOnlyList<int>? Subdivision { get; }
 
     public bool IsCompound => Subdivision is not null;

@@ -32,6 +32,7 @@ internal static class SplashScene
         SceneObject middle = new("Picture") { CreateCentredRect(Width, Height) };
         foreach (var part in BuildSoundboard().Append(BuildSheet(spinner)))
             middle.Add(part);
+        // Callers reach this object as "SplashScreen.Object".
         _ = new SceneObject("Splash")
         {
             new Canvas { Order = 1, ReferenceSize = new(Width, Height), Match = 1 }, screen,
@@ -164,7 +165,7 @@ internal static class SplashScene
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };
 
-    /// <summary>Moves to and fro in its track.</summary>
+    /// <summary>Moves its object to and fro in the track while the application starts.</summary>
     private sealed class Swing : Behaviour
     {
         protected override void EnableStep()

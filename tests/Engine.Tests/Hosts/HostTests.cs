@@ -43,6 +43,18 @@ public sealed class HostTests : StageTest
     public void RecognisesPlaceholderAddresses(string address, bool isPlaceholder) =>
         Assert.Equal(isPlaceholder, ExternalUrl.IsPlaceholder(address));
 
+    /// <summary>A command waits while nobody reads what it writes, once that is more than a pipe holds.</summary>
+    [Theory]
+    [InlineData("yes | head -c 200000", true)]
+    [InlineData("yes | head -c 200000 >&2", true)]
+    [InlineData("exit 1", false)]
+    public void SchedulesAJobByCommands(string command, bool succeeds)
+    {
+        var file = Path.Combine(Host.Folders.Data, "job");
+        SystemJob job = new([(file, "Description")], [["sh", "-c", command]], []);
+        Assert.Equal((succeeds, succeeds), (job.Install(), File.Exists(file)));
+    }
+
     [Fact]
     public void RemembersMicrophoneConsent()
     {

@@ -1,3 +1,5 @@
+using System.Reflection;
+using System.Xml;
 using Backend;
 using Orvo.Remoting;
 using Orvo.Templating;
@@ -7,6 +9,9 @@ namespace Orvo.Tests.Templates;
 
 public sealed class PopupTemplateTests : CloudTest
 {
+    private string[] FindPackagedTemplates() => Directory.GetFiles(
+        Path.Combine(Host.Folders.Content, "templates"), "*.xml", SearchOption.AllDirectories);
+
     private PopupManagerHelper StartApplication()
     {
         global::Tirro.Startup.Begin(Host.Stage, Cloud);
@@ -89,7 +94,7 @@ public sealed class PopupTemplateTests : CloudTest
     {
         StartApplication();
         var before = Host.Log.Count;
-        foreach (var file in Directory.GetFiles(Path.Combine(Host.Folders.Content, "templates"), "*.xml"))
+        foreach (var file in FindPackagedTemplates())
         {
             var template = Template.HydrateFrom(File.ReadAllText(file));
             Host.WaitUntil(() => !template.IsPending);
@@ -98,6 +103,35 @@ public sealed class PopupTemplateTests : CloudTest
         }
 
         Assert.DoesNotContain(Host.Log.Skip(before), static line => line.Level >= LogLevel.Warning);
+    }
+
+    /// <summary>Templates ignore the name of a missing member without a warning. A member that is renamed only in C#
+    /// would therefore change the popups unnoticed.</summary>
+    [Fact]
+    public void PackagedTemplatesUseExistingMembers()
+    {
+        StartApplication();
+        List<string> found = [];
+        List<string> missing = [];
+        foreach (var file in FindPackagedTemplates())
+        {
+            XmlDocument template = new();
+            template.Load(file);
+            TemplateNames names = new((XmlElement)template.SelectSingleNode("/*/components")!);
+            foreach (XmlAttribute attribute in template.SelectNodes("/*/content//@*")!)
+            {
+                var text = attribute.Name is "property-" or "array-" ? attribute.Value : attribute.Name;
+                if (text.Split('.') is not [var alias, { Length: > 0 } member])
+                    continue;
+                var members = names.TypeOf(alias)?.GetMember(
+                    member, MemberTypes.Property | MemberTypes.Field,
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase);
+                (members is [_, ..] ? found : missing).Add($"{Path.GetFileName(file)}: {text}");
+            }
+        }
+
+        Assert.Empty(missing);
+        Assert.Contains("popup.xml: Push.OnClick", found);
     }
 
     [Fact]

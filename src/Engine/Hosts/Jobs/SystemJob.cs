@@ -18,7 +18,7 @@ internal sealed record SystemJob(
     /// system refuses.</summary>
     public static bool Schedule(ProgramInfo program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
-        if (program.File is not { } file || Create(new(
+        if (program.RegisteredFile is not { } file || Create(new(
             $"{program.Id}.reminders", $"{program.Name} reminders", file, arguments, hour, days)) is not { } job)
         {
             return days.Count == 0;
@@ -38,22 +38,9 @@ internal sealed record SystemJob(
         }
     }
 
-    /// <summary>Creates the job for this operating system; null if it can't start this program.</summary>
-    private static SystemJob? Create(WeeklyStart start)
-    {
-        if (OperatingSystem.IsWindows())
-            return TaskSchedulerJob.Create(start);
-        // macOS runs a fresh download from a temporary folder.
-        if (OperatingSystem.IsMacOS())
-            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.Create(start);
-        if (OperatingSystem.IsLinux())
-            return TimerJob.Create(start);
-        return null;
-    }
-
     /// <summary>Adds the job, unless the system has the same one already. Returns false, and leaves no files, if the
     /// system refuses.</summary>
-    private bool Install()
+    public bool Install()
     {
         if (Files.All(static file => File.Exists(file.Path) && File.ReadAllText(file.Path) == file.Text))
             return true;
@@ -68,6 +55,19 @@ internal sealed record SystemJob(
             return true;
         Uninstall();
         return false;
+    }
+
+    /// <summary>Creates the job for this operating system; null if it can't start this program.</summary>
+    private static SystemJob? Create(WeeklyStart start)
+    {
+        if (OperatingSystem.IsWindows())
+            return TaskSchedulerJob.Create(start);
+        // macOS runs a fresh download from a temporary folder.
+        if (OperatingSystem.IsMacOS())
+            return start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.Create(start);
+        if (OperatingSystem.IsLinux())
+            return TimerJob.Create(start);
+        return null;
     }
 
     private void Uninstall()
@@ -87,8 +87,13 @@ internal sealed record SystemJob(
             using var process = Process.Start(new ProcessStartInfo(command[0], command[1..])
             {
                 CreateNoWindow = true, RedirectStandardOutput = true, RedirectStandardError = true,
-            });
-            if (process?.WaitForExit(CommandTimeoutMilliseconds) == true && process.ExitCode == 0)
+            })!;
+            // A command that writes a lot would otherwise wait for a reader.
+            process.BeginOutputReadLine();
+            process.BeginErrorReadLine();
+            if (!process.WaitForExit(CommandTimeoutMilliseconds))
+                process.Kill();
+            else if (process.ExitCode == 0)
                 return true;
             Log.Message($"[Host] A command has failed: {string.Join(' ', command)}");
             return false;

@@ -2,11 +2,11 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>Sends events to the analytics services. Calls that are made before those exist are kept and sent later, in
-/// their order.</summary>
+/// <summary>Sends events to the analytics services. Calls that are made before the services exist are kept, and sent
+/// later in the same order.</summary>
 public static class Analytics
 {
-    /// <summary>Measures how long something takes. Each call reports the time since this was created.</summary>
+    /// <summary>Reports how long something has taken since this object was created.</summary>
     public interface IPerformance
     {
         /// <summary>Reports the duration by the frame clock, which follows the time scale.</summary>
@@ -16,7 +16,7 @@ public static class Analytics
         void Realtime(Dictionary<string, object?>? parameters = null);
     }
 
-    /// <summary>Resolves with the receiver of all events as soon as the service container provides it.</summary>
+    /// <summary>The receiver of all events. Resolves as soon as the service container provides it.</summary>
     public static Promise<IAnalytics> Target =>
         Stage.GetState<State>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
 
@@ -43,7 +43,7 @@ public static class Analytics
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
     /// <summary>Replaces the analytics service that the service container provides.</summary>
-    internal static void SendTo(IAnalytics target) =>
+    internal static void SetTarget(IAnalytics target) =>
         Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 
     private sealed class State

@@ -23,7 +23,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         _pendingCount = promises.Count;
         _services = new IAnalyticsService?[_pendingCount];
         foreach (var (index, promise) in promises.Index())
-            promise.WhenSettled(() => ServiceDidSettle(user, index, promise));
+            promise.WhenSettled(() => OnServiceSettled(user, index, promise));
         return Promise<IAnalytics>.Resolved(this);
     }
 
@@ -57,7 +57,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         CallServices((service, time) => service.SetProperty(name, value, time));
     }
 
-    private void ServiceDidSettle(IAuthenticatedUser user, int index, Promise<IAnalyticsService?> promise)
+    private void OnServiceSettled(IAuthenticatedUser user, int index, Promise<IAnalyticsService?> promise)
     {
         if (promise.Error is not null)
         {
@@ -65,12 +65,12 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         }
         else if (promise.Value is { } service)
         {
-            Guard(() => user.Subscribe(service.OnUserIdentityChanged));
+            RunAndLogErrors(() => user.Subscribe(service.OnUserIdentityChanged));
             // The buffer grows during the replay if the service itself reports something.
             for (var i = 0; i < _recordedCalls?.Count; i++)
             {
                 var call = _recordedCalls[i];
-                Guard(() => call(service));
+                RunAndLogErrors(() => call(service));
             }
 
             _services[index] = service;
@@ -86,11 +86,11 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         var time = Util.UniqueTimestamp;
         _recordedCalls?.Add(service => call(service, time));
         foreach (var service in _services.OfType<IAnalyticsService>().ToArray())
-            Guard(() => call(service, time));
+            RunAndLogErrors(() => call(service, time));
     }
 
     /// <summary>Runs a call, and logs its exception, so that the other services still get the call.</summary>
-    private static void Guard(Action call)
+    private static void RunAndLogErrors(Action call)
     {
         try
         {

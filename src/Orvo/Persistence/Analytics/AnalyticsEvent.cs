@@ -54,6 +54,8 @@ public static class AnalyticsEvent
     public static string GetEventName(string typeName) =>
         (typeName.EndsWith("Event", StringComparison.Ordinal) ? typeName[..^5] : typeName).ToSnakeCase();
 
+    /// <summary>Returns the parameters of an event, with field names in snake case. Fields that are null are left
+    /// out.</summary>
     public static Dictionary<string, object?> SerializeToDictionary(object eventData)
     {
         Dictionary<string, object?> parameters = [];

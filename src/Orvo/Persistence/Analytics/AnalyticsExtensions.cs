@@ -9,8 +9,8 @@ public static class AnalyticsExtensions
     public const int SliceCount = 7;
     public const int SliceLength = 100;
 
-    /// <summary>Texts that are removed to save space, in this order. Some of the longer ones are never found, since a
-    /// shorter one before them has taken their beginning.</summary>
+    /// <summary>Texts that are removed to save space, in this order. Some of the longer ones never match, because a
+    /// shorter text before them has already removed their beginning.</summary>
     public static readonly IReadOnlyList<string> FilteredStrings =
     [
         "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.",

@@ -37,14 +37,14 @@ public enum AbstractEventKind
     MixinClass = 1,
 }
 
-/// <summary>Marks a type that is never sent itself. Only readers need it; nothing evaluates it.</summary>
+/// <summary>Marks a type that is never sent itself. This is documentation only; no code reads it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
 public sealed class AbstractEventAttribute(AbstractEventKind kind) : Attribute
 {
     public AbstractEventKind Kind => kind;
 }
 
-/// <summary>Describes the event or field to readers. Nothing evaluates it.</summary>
+/// <summary>Documents an event or field. No code reads this.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
 public sealed class DescriptionAttribute(string documentation) : Attribute
 {

@@ -6,7 +6,7 @@ public interface IUserIdentityListener
     void OnUserIdentityChanged(IUserIdentity? identity);
 }
 
-/// <summary>An analytics service, which gets each call with its time.</summary>
+/// <summary>An analytics service, which gets each call with the time at which it was made.</summary>
 public interface IAnalyticsService : IUserIdentityListener
 {
     void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp);

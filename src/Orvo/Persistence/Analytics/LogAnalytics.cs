@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>An analytics service that ignores every call. Despite its name, it doesn't log anything either.</summary>
+/// <summary>An analytics service that ignores every call.</summary>
 public sealed class LogAnalytics : IAnalyticsService
 {
     public static void Initialize() => ServiceManager.AddRecipe(static () => new LogAnalytics());

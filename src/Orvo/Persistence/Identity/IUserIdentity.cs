@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The identity of a learner.</summary>
+/// <summary>Identifies a learner: the account's id, mail address and name.</summary>
 public interface IUserIdentity : IEquatable<IUserIdentity>
 {
     string? Uid { get; }
@@ -10,6 +10,7 @@ public interface IUserIdentity : IEquatable<IUserIdentity>
 
     string? Email { get; }
     string? DisplayName { get; }
+    /// <summary>Whether the account has a mail address. A guest's has none.</summary>
     bool IsRegistered { get; }
 
     /// <summary>Whether the account was created at this sign-in.</summary>

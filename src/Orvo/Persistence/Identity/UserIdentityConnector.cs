@@ -17,8 +17,8 @@ public interface IUserIdentityConnector
     void OnUserAuthenticationChanged(IUserIdentity identity, string? password);
 }
 
-/// <summary>Stores the device's user: a readable record with the identity, and an encrypted one with which the user is
-/// signed in again. Today only the type of the encrypted record is used, in `AuthenticatedDevice`.</summary>
+/// <summary>Stores the device's user in two records: a readable one with the mail address, and an encrypted one with
+/// the id and password for the next sign-in.</summary>
 public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 {
     /// <summary>The version of the records' format.</summary>
@@ -74,8 +74,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     public Promise<UserIdentityConnector> BeginPromise { get; } = new();
 
-    /// <summary>Loads the stored user as soon as both records are available. The result is resolved after
-    /// that.</summary>
+    /// <summary>Loads the stored user as soon as both records are available, and resolves when that is done.</summary>
     public Promise<UserIdentityConnector> Begin(
         Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
         Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)
@@ -104,7 +103,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         _privateIdentity?.Value = new();
     }
 
-    /// <summary>Changes the user's id, so that developers can test what follows.</summary>
+    /// <summary>Changes the user's id and notifies the listeners, so that developers can test a change of
+    /// account.</summary>
     public void SimulateIdChange(string id)
     {
         Identity = new() { Email = Identity.Email, Uid = id };

@@ -7,8 +7,8 @@ public sealed partial class ModelPersistence
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 
-    /// <summary>Does the same for a type that is known only at run time. Returns null if none of its members are
-    /// stored.</summary>
+    /// <summary>Returns a function that writes the changed members of a model whose type is known only at run time.
+    /// Returns null if none of its members are stored.</summary>
     public Action<object>? CreateSerializer(Type prototype)
     {
         Action<object>? serializer = null;
@@ -43,7 +43,8 @@ public sealed partial class ModelPersistence
         }
 
         UpdateChecker checker = new(
-            (before, value) => Write(policy, key, member.Type, store => store.SerializeChange(key, before, value)),
+            (before, value) => WriteToStore(
+                policy, key, member.Type, store => store.SerializeChange(key, before, value)),
             GetLoadedValue);
         return model => checker.CheckUpdate(member.Getter(model));
     }

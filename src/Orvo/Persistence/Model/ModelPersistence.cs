@@ -14,8 +14,8 @@ public sealed partial class ModelPersistence(
     /// may hold data of a newer version of the app that this one can't read.</summary>
     private readonly Dictionary<string, object?> _loadedValues = [];
 
-    /// <summary>If a member of the model has this type, loads and saves the members inside it one by one. Types of the
-    /// model's own assemblies don't need this.</summary>
+    /// <summary>Loads and saves the members inside a value of this type one by one. Types from the model's own
+    /// assemblies are always treated in this way.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _crawledTypes.Add(typeof(T));
@@ -35,7 +35,7 @@ public sealed partial class ModelPersistence(
     }
 
     public void SerializeWithKey(PersistencePolicy policy, string key, Type fieldType, object? value) =>
-        Write(policy, key, fieldType, store => store.Serialize(key, value));
+        WriteToStore(policy, key, fieldType, store => store.Serialize(key, value));
 
     /// <summary>Stores the changed entries of a dictionary, each under a key of its own below the root key.</summary>
     public void SerializeWithKeys(
@@ -49,7 +49,7 @@ public sealed partial class ModelPersistence(
         }
     }
 
-    private void Write(PersistencePolicy policy, string key, Type fieldType, Action<IPersistenceModel> write)
+    private void WriteToStore(PersistencePolicy policy, string key, Type fieldType, Action<IPersistenceModel> write)
     {
         try
         {

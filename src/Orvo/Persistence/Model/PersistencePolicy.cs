@@ -12,9 +12,9 @@ public enum PersistencePolicy
     /// <summary>In the learner's profile, which all their devices share.</summary>
     UserProfile = 2,
 
-    /// <summary>In the cloud, but outside the profile. Not used today.</summary>
+    /// <summary>In the cloud, but outside the profile. No store supports this.</summary>
     Cloud = 4,
 
-    /// <summary>Not used today.</summary>
+    /// <summary>In encrypted form. No store supports this.</summary>
     Encrypted = 256,
 }

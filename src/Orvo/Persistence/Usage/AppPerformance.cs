@@ -2,8 +2,8 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Usage;
 
-/// <summary>A measurement. `Value` is in seconds, but for the type "view_fps" the values are the average, lowest and
-/// highest frame rate.</summary>
+/// <summary>A measurement. <see cref="Value"/> is in seconds, except for the type "view_fps", whose three values are
+/// the average, lowest and highest frame rate.</summary>
 public sealed class AppPerformanceEvent : ITypedEvent
 {
     public string? Type;

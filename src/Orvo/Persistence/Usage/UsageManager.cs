@@ -21,7 +21,7 @@ public enum LaunchType
 public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
 
 /// <summary>Distinguishes an installation, an upgrade, an ordinary launch and a return after a long time, and counts
-/// sessions. Knows only this device; `UsageModel` also knows the learner's others.</summary>
+/// sessions. Only covers this device; the usage model also covers the learner's other devices.</summary>
 public class UsageManager : SingletonBehaviour<UsageManager>
 {
     /// <summary>The time in the background after which a return counts as a new session.</summary>
@@ -74,7 +74,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.LocalDateTime;
 
-    // Nothing observes these values today.
+    /// <summary>Calls a handler whenever the property changes, until it is removed.</summary>
     public static void AddObserver(Property property, Action<Property> action) =>
         ObserversByProperty[property] = ObserversByProperty.GetValueOrDefault(property) + action;
 
@@ -91,8 +91,8 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     public static void OnPropertyChanged(Property property) =>
         ObserversByProperty.GetValueOrDefault(property)?.Invoke(property);
 
-    /// <summary>Raises <see cref="Installed"/> and <see cref="Launched"/>. Only their listeners report
-    /// something.</summary>
+    /// <summary>Raises <see cref="Installed"/> and <see cref="Launched"/>. What is reported is up to their
+    /// listeners.</summary>
     public static void TrackAppInstall()
     {
         Instance?.Installed.Raise();

@@ -65,10 +65,10 @@ public partial class UsageModel : BasicModel
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>Resolves when the values of the profile are loaded.</summary>
+    /// <summary>Resolves when the values of the profile have been loaded.</summary>
     public Promise<UsageModel> BeginPromise { get; } = new();
 
-    /// <summary>Resolves when this launch is counted as well.</summary>
+    /// <summary>Resolves when this launch has been counted.</summary>
     public Promise<UsageModel> ReadyPromise { get; } = new();
 
     public string InstalledVersion { get => _installedVersion.Value; set => _installedVersion.Value = value; }

@@ -13,7 +13,8 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     private static Preferences Preferences => Stage.Running.Preferences;
 
-    /// <summary>Deletes the stored value. This object keeps the one that it has read.</summary>
+    /// <summary>Deletes the stored value. <see cref="PersistentValue{T}.Value"/> still returns it if it was read
+    /// before.</summary>
     public void Remove() => Preferences.Delete(Key);
 
     protected override void StoreInt(int value) => Preferences.Set(Key, value);
@@ -28,7 +29,8 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override bool LoadBool() => Preferences.GetInt(Key) != 0;
 
-    /// <summary>Deletes the entry for null, which couldn't be parsed at the next start.</summary>
+    /// <summary>Stores a text. For null, deletes the entry, since an empty text couldn't be parsed at the next
+    /// start.</summary>
     protected override void StoreString(string? value)
     {
         if (value is null)

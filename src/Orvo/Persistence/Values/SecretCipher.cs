@@ -4,7 +4,7 @@ using System.Text;
 namespace Orvo.Core.Persistence;
 
 /// <summary>Encrypts what the device stores about its user. The key has 32 characters and is in a file that only this
-/// user can read. The file is created on first use, unless whoever installs the app has provided it, so that several
+/// user can read. The file is created on first use. An administrator can provide it instead, so that several
 /// installations can read each other's values.</summary>
 internal static class SecretCipher
 {

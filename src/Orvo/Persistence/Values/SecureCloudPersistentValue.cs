@@ -1,6 +1,6 @@
 namespace Orvo.Core.Persistence;
 
-/// <summary>A record that is stored as encrypted JSON. Despite its name, it is in this device's preferences.</summary>
+/// <summary>A record that is stored as encrypted JSON in this device's preferences, not in the cloud.</summary>
 public class SecureCloudPersistentValue<T>(string key) : BasicObject, IPersistentValue<T>
 {
     private readonly SecureApplicationPersistentValue<string?> _stored =

@@ -12,10 +12,13 @@ internal sealed class AssetCache
     /// <summary>The longest file name. Longer ones are cut, and end with a hash of the whole name.</summary>
     private const int MaxNameLength = 127;
 
+    /// <summary>How many characters of a cut name stand before the hash.</summary>
+    private const int CutNameLength = 80;
+
     private const string TemporaryEnding = ".$$$";
 
     /// <summary>Temporary files that are older than this were left by a process that has ended.</summary>
-    private static readonly TimeSpan MaxWriteTime = TimeSpan.FromDays(1);
+    private static readonly TimeSpan AbandonedFileAge = TimeSpan.FromDays(1);
 
     private readonly string _folderName;
     private readonly string _folder;
@@ -105,7 +108,7 @@ internal sealed class AssetCache
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
         {
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > MaxWriteTime)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > AbandonedFileAge)
                 Discard(path);
         }
     }
@@ -115,7 +118,7 @@ internal sealed class AssetCache
     private static string GetCacheFileName(string url)
     {
         var name = Sanitize(url);
-        return name.Length > MaxNameLength ? $"{name[..80]}___{name.HashSHA1()}" : name;
+        return name.Length > MaxNameLength ? $"{name[..CutNameLength]}___{name.HashSHA1()}" : name;
     }
 
     /// <summary>Encodes all characters that a file name might not allow.</summary>

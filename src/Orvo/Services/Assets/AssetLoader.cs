@@ -11,7 +11,7 @@ public enum MergeMode
     Intersection,
 }
 
-/// <summary>Manages assets that aren't part of the app. There are none today, so nothing implements it.</summary>
+/// <summary>Manages assets that are downloaded instead of being part of the app.</summary>
 public interface IRemoteAssetManager
 {
     event Action? SetupFinished;

@@ -2,8 +2,8 @@ using System.Text;
 
 namespace Content.JsonStream;
 
-/// <summary>Parses JSON from a stream, without keeping its text. More tolerant than `JsonNode.Parse`: commas between
-/// array items can be repeated or missing.</summary>
+/// <summary>Parses JSON from a stream, without keeping its text. More tolerant than <see
+/// cref="JsonNode.Parse(string)"/>: commas between array items can be repeated or missing.</summary>
 public static partial class JsonStream
 {
     /// <summary>Reads the first value, and ignores what follows.</summary>

@@ -19,14 +19,17 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 
     public required AssetProviderObject Assets { get; init; }
 
-    /// <summary>The prefix of the configuration keys whose values are such tables.</summary>
+    /// <summary>The prefix of the configuration keys whose values are tables of redirected paths.</summary>
     public required string RewriteOptionKeyPrefix { get; init; }
 
+    /// <summary>Replaces <see cref="RewriteOptionKeyPrefix"/> in the builds that <see cref="ActivateDevKey"/>
+    /// names.</summary>
     public string DevRewriteOptionKeyPrefix { get; init; } = "";
 
     public UseDevMode ActivateDevKey { get; init; }
 
-    /// <summary>A further table for developers, which is used last.</summary>
+    /// <summary>A further table, as JSON text, for paths that no other table contains. Only used in the builds that
+    /// <see cref="ActivateInjectJson"/> names.</summary>
     public string? DevInjectJson { get; init; }
 
     public UseDevMode ActivateInjectJson { get; init; }

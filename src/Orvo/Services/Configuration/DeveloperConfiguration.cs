@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// <summary>Options for developers, which nothing reads today. In a release build the first two are off.</summary>
+/// <summary>Options for developers. In a release build, the first two are off.</summary>
 public readonly record struct DeveloperConfiguration(
     bool disableFvm = false, bool disableWelcomeBack = false, bool enableLaunchUrl = false, string? launchUrl = null)
 {

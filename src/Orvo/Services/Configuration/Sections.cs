@@ -15,7 +15,7 @@ public interface IAppIdentityConfiguration
     string WorkflowStoragePath { get; }
 
     /// <summary>Carries out what published workflows do in the app.</summary>
-    /// <exception cref="InvalidOperationException">There is none.</exception>
+    /// <exception cref="InvalidOperationException">The app has no delegate.</exception>
     IWorkflowEffectDelegate WorkflowDelegate { get; }
 }
 
@@ -43,7 +43,8 @@ public interface ISupportConfiguration
 
 public readonly record struct SupportConfiguration(string Email) : IModuleConfiguration, ISupportConfiguration;
 
-/// <summary>The prefixes of links that lead into the app.</summary>
+/// <summary>The prefixes of links that lead into the app: of full links, of shortened ones, and of links that also
+/// install the app.</summary>
 public readonly record struct DeeplinkConfiguration(
     IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes,
     string FirebaseInstallPrefix) : IModuleConfiguration

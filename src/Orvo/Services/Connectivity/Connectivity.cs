@@ -50,7 +50,7 @@ public sealed class Connectivity
 
     public Action<bool>? OnConnectivityChanged { get; set; }
 
-    /// <summary>Called whenever the network was reached again.</summary>
+    /// <summary>Called whenever the network becomes reachable, also for the first time.</summary>
     public Action? OnReady { get; set; }
 
     public bool IsConnectionAvailable
@@ -64,14 +64,14 @@ public sealed class Connectivity
             _isConnectionAvailable = value;
             if (value)
             {
-                Write(
+                WriteToLog(
                     LogLevel.Message,
                     $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineRealTime):0}ms)\n");
             }
             else
             {
                 _offlineRealTime = _clock.RealTime;
-                Write(LogLevel.Warning, $"[{_id}] Connection became unavailable - \n");
+                WriteToLog(LogLevel.Warning, $"[{_id}] Connection became unavailable - \n");
             }
 
             try
@@ -90,13 +90,13 @@ public sealed class Connectivity
     /// <summary>Stops after the current check.</summary>
     public void Stop() => _stopping.Cancel();
 
-    private static void Write(LogLevel level, string text) => LogOutput.Write(level, text);
+    private static void WriteToLog(LogLevel level, string text) => LogOutput.Write(level, text);
 
     private async Task Run()
     {
         MainThread.Post(() =>
         {
-            Write(LogLevel.Message, $"[{_id}] Started CheckerThread, time: {_clock.Time}\n");
+            WriteToLog(LogLevel.Message, $"[{_id}] Started CheckerThread, time: {_clock.Time}\n");
             Report(new() { Id = _id, Status = "Thread started" });
         });
         _offlineRealTime = _clock.RealTime;
@@ -107,7 +107,7 @@ public sealed class Connectivity
         }
         catch (OperationCanceledException)
         {
-            Write(LogLevel.Message, _id + " stopped listening");
+            WriteToLog(LogLevel.Message, _id + " stopped listening");
         }
     }
 
@@ -116,12 +116,12 @@ public sealed class Connectivity
     {
         for (Backoff backoff = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)
         {
-            var pause = backoff.Next();
-            Write(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");
+            var pause = backoff.NextPause();
+            WriteToLog(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");
             await Wait(pause);
         }
 
-        Write(LogLevel.Message, $"{_id} sleeping for {_intervalSeconds}s");
+        WriteToLog(LogLevel.Message, $"{_id} sleeping for {_intervalSeconds}s");
         await Wait(TimeSpan.FromSeconds(_intervalSeconds));
     }
 
@@ -161,7 +161,7 @@ public sealed class Connectivity
         if (++_requestErrorCount <= _testers.Count)
             Report(new() { Id = _id, Info = tester.Info, Result = failure.Message, Error = failure.ToString() });
         _testers.RotateRight();
-        Write(LogLevel.Message, $"[{_id}] Connection to {tester.Info} failed: {failure.Message}");
+        WriteToLog(LogLevel.Message, $"[{_id}] Connection to {tester.Info} failed: {failure.Message}");
         return false;
     }
 

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Init;
 
-// Times are in seconds. `WaitingFor` and `WaitedBy` are names of services, separated by commas.
+// Times are in seconds. WaitingFor and WaitedBy are names of services, separated by commas.
 [Description("App requested initialization of a background service")]
 public sealed class ServiceRequestEvent : ITypedEvent
 {

@@ -15,7 +15,7 @@ public sealed class DeviceManagerEvent : ITypedEvent
 {
     public string? Stage;
     public string? Message;
-    // Always the same, although no timeout exists.
+    // A fixed value. The app has no such timeout.
     public string Timeout = "3";
     public string? DeviceType;
     public string? Brand;

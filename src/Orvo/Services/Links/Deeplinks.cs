@@ -7,7 +7,7 @@ namespace Modules.Deeplinks;
 /// <summary>Reports a link that was opened.</summary>
 public sealed class DeeplinkEvent : ITypedEvent
 {
-    /// <summary>Whether `Url` is the resolved route instead of the original link.</summary>
+    /// <summary>Whether <see cref="Url"/> is the resolved route instead of the original link.</summary>
     public bool Resolved;
     [Explode]
     public string? Url;
@@ -27,7 +27,7 @@ public sealed partial class Deeplinks
     /// program twice.</summary>
     private const double DoublePressSeconds = 2;
 
-    /// <summary>The largest number of characters of a link in an analytics event. The rest says little.</summary>
+    /// <summary>How many characters of a link are reported at most.</summary>
     private const int MaxReportLength = 2000;
 
     private readonly IDeeplinksConfig _config;
@@ -83,14 +83,14 @@ public sealed partial class Deeplinks
     }
 
     internal static void LogMessage(string message) =>
-        LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
+        LogOutput.Write(LogLevel.Message, "[Deeplinks] " + RedactSecrets(message));
 
     private static void LogError(string message) =>
-        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + RedactSecrets(message));
 
     /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
     /// analytics.</summary>
-    internal static string WithoutCode(string text) => SecretPattern().Replace(text, "***");
+    internal static string RedactSecrets(string text) => SecretPattern().Replace(text, "***");
 
     /// <summary>Also matches codes in a link inside another link, where "=" and "/" are percent-encoded.</summary>
     [GeneratedRegex("""
@@ -128,8 +128,9 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => latest = OnDeepLinkActivated(url, latest);
     }
 
-    /// <summary>Returns the route for the start. Links from before the installation are only used by developers:
-    /// anybody could leave one for all devices of a kind, and links can sign in.</summary>
+    /// <summary>Returns the link that has started the app, or the one that a developer has configured. A link from
+    /// before the installation is only looked up for developers: anybody could leave one for all similar devices, and a
+    /// link can sign in.</summary>
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
@@ -148,7 +149,8 @@ public sealed partial class Deeplinks
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
-    /// <summary>Opens a link after the previous one, even if that takes longer to be resolved.</summary>
+    /// <summary>Opens links in the order in which they arrive, even if an earlier one takes longer to be
+    /// resolved.</summary>
     private async Task OnDeepLinkActivated(string url, Task previous)
     {
         LogMessage("Application.deepLinkActivated: " + url);
@@ -194,7 +196,7 @@ public sealed partial class Deeplinks
             ? parsed.PathAndQuery
             : null;
 
-    private static string Shorten(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength
+    private static string Shorten(string url) => RedactSecrets(url) is var text && text.Length > MaxReportLength
         ? text[..MaxReportLength] : text;
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
@@ -204,7 +206,7 @@ public sealed partial class Deeplinks
             Analytics.Track(new DeeplinkEvent { Url = Shorten(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
         {
-            CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
+            CallEndpoint("track", [], "link", RedactSecrets(path), "type", type.ToString().ToLowerInvariant())
                 .LogErrors();
         }
     }

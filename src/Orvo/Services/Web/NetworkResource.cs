@@ -40,7 +40,7 @@ public static partial class NetworkResource
     public static Func<TimeSpan, HttpClient> CreateClient
     {
         get => Current.CreateClient;
-        // The client that was created before isn't used any more.
+        // Discards the shared client, which the previous function has created.
         set => (Current.CreateClient, Current.Http) = (value, null);
     }
 

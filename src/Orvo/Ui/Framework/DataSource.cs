@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// <summary>A component that provides data of one type to the others of its object.</summary>
+/// <summary>Provides data of one type to the other components of its object.</summary>
 public abstract class DataSource<T> : Component, IDataSource
 {
     private T? _data;

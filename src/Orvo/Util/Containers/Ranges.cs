@@ -1,6 +1,5 @@
 namespace Orvo.Core.Container;
 
-// Of these ranges, only FloatRange is used today.
 public interface IDateRange
 {
     DateTime Begin { get; }

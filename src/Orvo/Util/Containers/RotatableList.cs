@@ -27,7 +27,7 @@ public class RotatableList<T> : List<T>
     /// <summary>Makes the previous element the head.</summary>
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
-    /// <summary>Returns the element a number of steps behind the head.</summary>
+    /// <summary>Returns the element that comes this many steps after the head.</summary>
     public T FromHead(int steps) => this[(_head + steps) % Count];
 
     public new void Clear()

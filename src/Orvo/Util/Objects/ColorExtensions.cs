@@ -6,7 +6,7 @@ public static class ColorExtensions
 {
     public static Colour ColorWithAlpha(this Colour color, float alpha) => color.WithAlpha(alpha);
 
-    /// <summary>Multiplies the components. The result is opaque.</summary>
+    /// <summary>Multiplies red, green and blue. The result is opaque.</summary>
     public static Colour Multiply(this Colour color, float value) =>
         new(color.R * value, color.G * value, color.B * value);
 

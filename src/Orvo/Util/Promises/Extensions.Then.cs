@@ -8,12 +8,13 @@ public static partial class Extensions
 {
     public static Promise Then(this Promise promise) => promise;
 
-    /// <summary>Waits for another promise, whose operation is already running.</summary>
+    /// <summary>Returns a promise that resolves when both promises have resolved. The operation of the second one is
+    /// already running.</summary>
     public static Promise Then(this Promise promise, Promise nextPromise) => promise.Then(() => nextPromise);
 
     public static Promise Then<T>(this Promise<T> promise, Promise nextPromise) => promise.Then(_ => nextPromise);
 
-    /// <summary>Returns a promise without the value.</summary>
+    /// <summary>Returns a promise that resolves at the same time, but has no value.</summary>
     public static Promise Then<T>(this Promise<T> promise) => promise.Then(static _ => { });
 
     public static Promise Then<T>(this Task<T> task) => task.PromiseOnMainThread().Then();

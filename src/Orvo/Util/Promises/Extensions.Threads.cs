@@ -52,7 +52,7 @@ public static partial class Extensions
         return promise;
     }
 
-    // These do the same as PromiseOnMainThread.
+    // Other names for PromiseOnMainThread.
     public static Promise PromiseOnEngineThread(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
@@ -63,7 +63,7 @@ public static partial class Extensions
     public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
         task.PromiseOnMainThread().Forward(promise);
 
-    // These do the same as well.
+    // Other names for PromiseOnMainThread.
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();
@@ -86,7 +86,7 @@ public static partial class Extensions
     private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(
         done =>
         {
-            // Read here, because it would count as unobserved if there is no further frame.
+            // Read here, because the exception would count as unobserved if no further frame came.
             var error = done.Exception;
             EngineMainThread.Invoke(() =>
             {

@@ -14,7 +14,7 @@ public sealed class EngineThread : BasicBehaviour
         public EngineThread? Executer { get; set; }
     }
 
-    /// <summary>The actions for one step of the frame. Those that are added while it runs wait for the next
+    /// <summary>The actions for one step of the frame. Those that are added while others run wait for the next
     /// frame.</summary>
     private sealed class ActionQueue
     {

@@ -53,7 +53,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public static int PitchToChromaNumber(int number) => (number % PitchClassCount + PitchClassCount) % PitchClassCount;
 
-    /// <summary>Returns a note for each pitch class, in the octave that begins with this C.</summary>
+    /// <summary>Returns a note for each pitch class, in the octave that begins with the C of this number.</summary>
     public IEnumerable<Note> GetNotes(int root)
     {
         foreach (var chroma in Chromas)

@@ -18,7 +18,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>How much louder than its fundamental an overtone may be, in dB.</summary>
     private const float MaxOvertoneDecibels = 6;
 
-    /// <summary>The seconds within which a hand can't pluck more than two strings.</summary>
+    /// <summary>If more than two strings begin within these seconds, they were strummed and not plucked.</summary>
     private const double StrumSeconds = 0.1;
 
     /// <summary>The number of frets that are listened for, from the open strings.</summary>
@@ -43,13 +43,13 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The MIDI number after the highest note that is listened for.</summary>
     public int HighNoteLimit { get; set; } = 80;
 
-    /// <summary>The seconds in which the measured energy of a note follows a rise.</summary>
+    /// <summary>How quickly the measured energy of a note rises, in seconds.</summary>
     public float BinAttack { get; init; } = 0.05f;
 
-    /// <summary>The seconds in which the measured energy of a note follows a fall.</summary>
+    /// <summary>How quickly the measured energy of a note falls, in seconds.</summary>
     public float BinDecay { get; init; } = 0.1f;
 
-    /// <summary>The minimum energy of the chord's notes, relative to the energy of all other notes.</summary>
+    /// <summary>The minimum ratio of the energy of the chord's notes to the energy of all other notes.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
     /// <summary>The minimum energy of the faintest note of the chord, relative to the energy of all other
@@ -67,6 +67,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// need fewer.</summary>
     public int RequiredPlucks { get; set; } = int.MaxValue;
 
+    /// <summary>Raised once, when the chord is recognised.</summary>
     public SceneEvent OnAcceptChord { get; } = [];
 
     /// <summary>Raised once a frame while a chord is expected, with how much of it is heard: 0 for nothing, and 1 or
@@ -86,7 +87,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
-        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.Tones) : 0;
+        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.ToneCount) : 0;
         for (var i = 0; i < count; i++)
             _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
         return _tones.AsSpan(0, count);
@@ -102,6 +103,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             SetLimits();
     }
 
+    /// <summary>Begins to listen for a chord with these notes, as MIDI numbers.</summary>
     public void SetTargetPitches(IEnumerable<int> pitches)
     {
         int[] notes = [.. pitches];
@@ -145,7 +147,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_isChordPending)
             return;
         var now = Stage.Running.Clock.Time;
-        var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
+        var latestStroke = now - GetParameter(Parameter.SecondsSinceStrum);
         var isStrumAccepted = AcceptsStrums && _heldOver.TryAccept(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();

@@ -3,7 +3,8 @@ namespace Modules.Audio.Chords;
 /// <summary>Tries to explain a strum by single strings that are out of tune, while the fingers are right.</summary>
 internal static class DetuningDiagnosis
 {
-    /// <summary>The initial cost of this explanation.</summary>
+    /// <summary>The initial cost of this explanation. A cost of 1 is that of a loud tone that stays
+    /// unexplained.</summary>
     private const float BaseCost = 0.3f;
 
     /// <summary>The cost of each string that is out of tune.</summary>
@@ -28,17 +29,17 @@ internal static class DetuningDiagnosis
         var lowestCost = float.MaxValue;
         float[] bestDeviations = [];
         var deviations = new float[expected.Length];
-        Try(0, 0, BaseCost);
+        Search(0, 0, BaseCost);
         return (lowestCost < float.MaxValue ? Describe(bestDeviations, open, expected) : default, lowestCost);
 
-        void Try(int index, uint explained, float cost)
+        void Search(int index, uint explained, float cost)
         {
             if (index < candidatesByString.Length)
             {
                 foreach (var (deviation, partials) in candidatesByString[index])
                 {
                     deviations[index] = deviation;
-                    Try(index + 1, explained | partials, IsDetuned(deviation) ? cost + CostPerString : cost);
+                    Search(index + 1, explained | partials, IsDetuned(deviation) ? cost + CostPerString : cost);
                 }
 
                 return;

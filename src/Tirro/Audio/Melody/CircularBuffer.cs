@@ -2,8 +2,7 @@ using System.Collections;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Keeps the last items that were added. It always has `capacity` items, which are defaults at
-/// first.</summary>
+/// <summary>Keeps the last items that were added. It is always full: at first with default values.</summary>
 public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
 {
     private readonly T?[] _buffer = new T?[capacity];

@@ -17,7 +17,8 @@ public static class CircularBufferExtensions
     public static (float Average, float StdDev) AvgAndStdDevWindowed(this CircularBuffer<float> buffer) =>
         CalculateWeighted(buffer, WindowFunc);
 
-    /// <summary>Returns a weight that falls smoothly from 1, for `t` = 0, to 0, for `t` = 1.</summary>
+    /// <summary>Returns a weight that falls smoothly from 1 to 0 while <paramref name="t"/> rises from 0 to
+    /// 1.</summary>
     public static float WindowFunc(float t)
     {
         var u = Math.Clamp(t, 0, 1);

@@ -12,7 +12,7 @@ public sealed class MelodyDetector : Component
 
     public MelodyDetector() => ResetDetection();
 
-    /// <summary>The notes of the melody, as note numbers.</summary>
+    /// <summary>The notes of the melody, as MIDI numbers.</summary>
     public float[] MelodyPitches { get; set; } = [];
 
     /// <summary>How long a note has to last, in pitch readings.</summary>
@@ -53,6 +53,7 @@ public sealed class MelodyDetector : Component
     /// <summary>The mean pitch of the latest readings, within one octave (0 to 12) if octaves are ignored.</summary>
     public float InputAvgPitch { get; private set; }
 
+    /// <summary>How unsteady the latest readings are: their standard deviation, in semitones.</summary>
     public float InputStdDev { get; private set; }
 
     public void SetMelody(int[] pitches) => SetMelody(Array.ConvertAll(pitches, static pitch => (float)pitch));
@@ -70,7 +71,8 @@ public sealed class MelodyDetector : Component
     }
 
     /// <summary>Processes a reading.</summary>
-    /// <param name="pitch">The note number; 0 or less is silence, after which a new note starts.</param>
+    /// <param name="pitch">The MIDI number with a fraction; 0 or less is silence, after which a new note
+    /// starts.</param>
     /// <param name="energy">The energy of the sound.</param>
     public void OnPitch(float pitch, float energy)
     {

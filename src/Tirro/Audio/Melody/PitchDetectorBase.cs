@@ -3,6 +3,7 @@ namespace Tirro.EarTraining;
 /// <summary>The common part of pitch detectors: raises the event for each pitch, and smooths the energy.</summary>
 public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 {
+    /// <summary>The part of the difference to a new reading by which the smoothed energy changes.</summary>
     private const float Smoothing = 0.1f;
 
     public SceneEvent<float> OnPitch { get; init; } = [];
@@ -21,6 +22,7 @@ public abstract class PitchDetectorBase : Behaviour, IPitchDetector
         }
     }
 
+    /// <summary>Updates the smoothed energy, and raises <see cref="OnPitch"/>.</summary>
     protected void Publish(float pitch, float energy)
     {
         Energy += (energy - Energy) * Smoothing;

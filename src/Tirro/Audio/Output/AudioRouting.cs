@@ -9,8 +9,8 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphonesKey = "wears-headphones";
 
-    /// <summary>The key of the name of the device for which the learner has confirmed headphones, stored after it
-    /// disappeared.</summary>
+    /// <summary>The key under which the name of unplugged headphones is stored, so that they are recognised when they
+    /// return.</summary>
     private const string KnownHeadphonesKey = "known-headphones";
 
     /// <summary>The seconds until a lost device counts as gone. Wireless headsets disappear for a moment when their

@@ -1,7 +1,7 @@
 namespace Modules.Audio;
 
-/// <summary>A track to jam along with.</summary>
-/// <param name="JamClipId">The track's name. A second line may hold its chords.</param>
+/// <summary>A jam: a backing track to which the learner plays freely.</summary>
+/// <param name="JamClipId">The jam's name. A second line may contain its chords.</param>
 /// <param name="Read">Reads the sound, which is large.</param>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
 {
@@ -17,15 +17,15 @@ public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
     public double Tempo { get; init; } = 60;
 }
 
-/// <summary>An exercise with the tracks to choose from.</summary>
+/// <summary>An exercise with the jams to choose from.</summary>
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
-/// <summary>Provides the tracks to jam along with.</summary>
+/// <summary>Provides the jams of each exercise.</summary>
 public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
 
-    /// <summary>Reads the packaged exercises, with the tracks of each.</summary>
+    /// <summary>Reads the packaged exercises, with the jams of each.</summary>
     public static JamExerciseProvider ReadPackaged() => new()
     {
         Exercises =
@@ -42,8 +42,8 @@ public sealed class JamExerciseProvider
         ],
     };
 
-    /// <summary>Finds the first exercise whose id is contained in a text. Without one, the result has no
-    /// tracks.</summary>
+    /// <summary>Finds the first exercise whose id is contained in a text. If there is none, the result has no
+    /// jams.</summary>
     public JamExerciseDefinition GetExercise(string exerciseId) =>
         Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
             ?? new(null, []);

@@ -44,7 +44,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public SoundSource? CountInSoundSecondary => CountInSound;
 
-    /// <summary>Whether a caller has paused it.</summary>
+    /// <summary>Whether playback is paused. Also true from loading until <see cref="Play"/> is called.</summary>
     public bool IsPaused { get; private set; } = true;
 
     public bool IsSeeking { get; private set; }
@@ -58,7 +58,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     /// <summary>The recording's speed relative to the song's tempo. The player itself doesn't use it.</summary>
     public float CurrentTimeScale { get; set; }
 
-    /// <summary>The seconds since the last change of the state. Not used today.</summary>
+    /// <summary>The seconds since the last change of the state.</summary>
     public float StateDuration => (float)(Stage.Running.Clock.Time - _stateStartedTime);
 
     public float CurrentTime => CurrentTimeAndDuration.Time;
@@ -99,7 +99,8 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     public void Release(Action<StateValue> onAudioPlayerStateChanged) =>
         StateChanged.RemoveListener(onAudioPlayerStateChanged);
 
-    /// <summary>Opens a recording. If another one is still loading, its promise never settles.</summary>
+    /// <summary>Opens a recording. If a previous recording is still loading, the promise of that call never
+    /// settles.</summary>
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) =>
         NetworkResource.PerformPrefixReplacement(url).Then(address => Open(address, token));
 
@@ -148,6 +149,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         State = StateValue.Initial;
     }
 
+    /// <summary>Moves to a time in seconds. Ignored while no recording is loaded.</summary>
     public void SeekTime(float time)
     {
         if (!IsLoaded && !IsSeeking)

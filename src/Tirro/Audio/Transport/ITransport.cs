@@ -12,14 +12,14 @@ public interface ITransport
 
     Action? OnWillBeginTransport { get; set; }
 
-    /// <summary>Not called today.</summary>
+    /// <summary>Reserved for a start that is cancelled. Never called.</summary>
     Action? OnCancelBeginTransport { get; set; }
 
     Action? OnDidBeginTransport { get; set; }
 
     Action? OnWillEndTransport { get; set; }
 
-    /// <summary>Not called today.</summary>
+    /// <summary>Reserved for an end that is cancelled. Never called.</summary>
     Action? OnCancelEndTransport { get; set; }
 
     Action? OnDidEndTransport { get; set; }
@@ -52,7 +52,7 @@ public interface ITransport
 
     float Volume { get; set; }
 
-    /// <summary>The version of the recording, as the number of its SongStreamVersion.</summary>
+    /// <summary>The version of the recording: a <see cref="SongStreamVersion"/> as a number.</summary>
     int Version { get; }
 
     bool IsLoading { get; }

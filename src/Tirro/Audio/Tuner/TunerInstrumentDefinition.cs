@@ -22,7 +22,7 @@ public sealed record TunerInstrumentDefinition(
         set => Stage.GetState<State>().Instrument = value;
     }
 
-    /// <summary>The notes of the open strings, as note numbers.</summary>
+    /// <summary>The notes of the open strings, as MIDI numbers.</summary>
     public static IReadOnlyList<int> StringPitch => Active.StringPitches;
 
     public static IReadOnlyList<string> StringLabel => Active.StringLabels;
@@ -39,7 +39,6 @@ public sealed record TunerInstrumentDefinition(
 
     public static float DynamicRange => Active.Detection.DynamicRange;
 
-    /// <summary>Not used today.</summary>
     public static string? InstrumentName => Active.Name;
 
     private static TunerInstrumentDefinition Active => Instance ?? Guitar;

@@ -14,7 +14,7 @@ internal sealed class AttributionSdk
 
     public static AttributionSdk Instance => Stage.GetState<AttributionSdk>();
 
-    /// <summary>The latest events.</summary>
+    /// <summary>The latest events that it was allowed to send, oldest first.</summary>
     public IReadOnlyCollection<(string Name, IReadOnlyDictionary<string, string> Values)> Events => _events;
 
     /// <summary>Always "", since there is no service to assign one.</summary>
@@ -41,7 +41,7 @@ internal sealed class AttributionSdk
         AppId = appId;
     }
 
-    /// <summary>Sets the consent for countries in which nobody has to be asked.</summary>
+    /// <summary>Allows events to be sent, for learners in countries that require no consent.</summary>
     public void SetConsentOutsideGdpr() => _isOutsideGdpr = true;
 
     public void Start() => IsStarted = true;
@@ -61,7 +61,8 @@ internal sealed class AttributionSdk
             CustomerUserId = id;
     }
 
-    /// <summary>Raises the event. Not used today, since no service sends links.</summary>
+    /// <summary>Raises <see cref="DeepLinkReceived"/>, as an SDK does when a campaign's link has brought the
+    /// learner.</summary>
     public void ReceiveDeepLink(IReadOnlyDictionary<string, string> parameters, string value) =>
         DeepLinkReceived?.Invoke(parameters, value);
 }

@@ -27,7 +27,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
     /// <summary>The service's key for this application.</summary>
     public string DeveloperKey { get; init; } = "";
 
-    /// <summary>The application's id in Apple's store. Not used today.</summary>
+    /// <summary>The application's id in Apple's store.</summary>
     public string AppleId { get; private set; } = "";
 
     public string AppId => Stage.Running.Host.Program.Id;

@@ -29,7 +29,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// <summary>Records an event before the service is there. No further parameters are added.</summary>
+    /// <summary>Records an event before the service has started, with no parameters but its own.</summary>
     public static void LogEventDirectly(EventRecorder records, string name, Dictionary<string, object?> parameters) =>
         records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
             p.Key, p.Value is int or long or float or double ? p.Value : ToText(p.Value))));

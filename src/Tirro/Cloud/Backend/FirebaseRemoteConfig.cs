@@ -8,8 +8,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The remote configuration. Fetched at the start, when the learner changes, and when the cloud asks for
-/// it.</summary>
+/// <summary>Reads settings that can be changed in the cloud, without a new version of the application. They are fetched
+/// at the start, when another learner signs in, and when the cloud asks for it.</summary>
 public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObject, IRemoteConfig
 {
     public const string SystemMessageTopic = "velmora_system";
@@ -62,6 +62,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         return this;
     }
 
+    /// <summary>Fetches the configuration if the message says that it has changed.</summary>
     public void OnMessageReceived(CloudMessage? message)
     {
         if (message is null || !message.Data.TryGetValue("remote_config_state", out var state) || state != "stale")
@@ -102,7 +103,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
         for (Backoff backoff = new(1, MaxBackoffSeconds); ;)
         {
-            var pause = backoff.Next();
+            var pause = backoff.NextPause();
             try
             {
                 _pendingFetch = FetchAndActivate(expiration);

@@ -6,7 +6,8 @@ namespace Modules.Init;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>The default delegate. Workflows may start at once, and popups show their template's own texts.</summary>
+/// <summary>Executes the effects of workflows for an application that has no delegate of its own. Workflows may start
+/// at once, and popups show the texts of their template.</summary>
 public sealed class DefaultWorkflowDelegate()
     : WorkflowDelegateObject(NetworkResource.CreateUrlPrefixAssetProvider(TemplateLocation))
 {

@@ -34,19 +34,19 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     public Promise<string> GetConfigurationValue(string key) =>
         ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
 
-    /// <summary>Shows a popup until it is answered, or the page is left. Then the index is -1, and the title
-    /// null.</summary>
+    /// <summary>Shows a popup, and returns the pressed button. If the page is left before, the index is -1, and the
+    /// title null.</summary>
     protected static Promise<(int Index, string? ButtonTitle)> ShowPopup(
         string templateId, string xml, IReadOnlyDictionary<string, string>? parameters = null, string? frame = null) =>
         PopupManagerHelper.Service
-            .Then(popups => PopupManager.EndWithPage(
+            .Then(popups => PopupManager.ResolveOnPageLeft(
                 popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame), new(-1, null)))
             .Then(static result => (result.index, result.buttonTitle));
 
     /// <summary>Opens a web or mail link outside of the application. Other links are refused.</summary>
-    protected static void OpenOutside(string address)
+    protected static void OpenOutside(string url)
     {
-        if (!ExternalUrl.IsAllowed(address) || !Stage.Running.Host.OpenUrl(address))
-            Log.Error($"A workflow's link can't be opened: {address}");
+        if (!ExternalUrl.IsAllowed(url) || !Stage.Running.Host.OpenUrl(url))
+            Log.Error($"A workflow's link can't be opened: {url}");
     }
 }

@@ -14,8 +14,8 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Calls a function that shows a popup, once that doesn't interrupt the learner, and again until they have
-    /// answered. The default calls it at once.</summary>
+    /// <summary>Calls the given function, which shows a popup, when that doesn't interrupt the learner, and again until
+    /// they have answered it. By default, it is called at once.</summary>
     public Func<Func<Promise<(int Index, string? ButtonTitle)>>, Promise<(int Index, string? ButtonTitle)>> AskInBreak
     {
         get;
@@ -29,6 +29,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
 
     public override void Route(string url) => Open(url).LogErrors();
 
+    /// <summary>Lets workflows start from now on.</summary>
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
 
     private static string PageOf(string url)
@@ -42,17 +43,17 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     private static async Task Open(string url)
     {
         var links = await ServiceManager.Get<DeeplinkConfiguration>();
-        var address = links.RemovePrefix(url) ?? "";
-        if (address.Contains(':'))
+        var target = links.RemovePrefix(url) ?? "";
+        if (target.Contains(':'))
         {
-            OpenOutside(address);
+            OpenOutside(target);
             return;
         }
 
-        var page = Url.Parse(address);
+        var page = Url.Parse(target);
         // If the page is open already, the learner would have to go back twice.
         var push = page.GetQueryFirstParameter(PushParameter) == "true"
-            && PageOf(address) != PageOf(RouterSingleton.CurrentUrl);
+            && PageOf(target) != PageOf(RouterSingleton.CurrentUrl);
         page.AddOrReplaceQueryParameter(TypeParameter, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }

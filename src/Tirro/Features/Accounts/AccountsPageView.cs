@@ -48,7 +48,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
         return model ?? base.CreateViewModel();
     }
 
-    /// <summary>Opens a step of the page. Not called today.</summary>
+    /// <summary>Opens a step of the page by the last part of its route.</summary>
     public void NavigateToSubPage(string page) =>
         RouterSingleton.PushUrl(string.Format(CultureInfo.InvariantCulture, AccountPageUrlFormat, page));
 

@@ -81,7 +81,9 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
 
-    /// <param name="showErrors">Whether the learner has asked for it. Otherwise a failure isn't shown.</param>
+    /// <summary>Signs in without an email address.</summary>
+    /// <param name="showErrors">Whether the learner is told if it fails.</param>
+    /// <param name="uid">The uid of an earlier anonymous account, or null for a new one.</param>
     public Task SignUpAnonymousAsync(bool showErrors = true, string? uid = null) =>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {

@@ -22,14 +22,16 @@ public interface IDailyChallengeManager
     /// <summary>Replaces the challenge if it isn't today's.</summary>
     void CheckAndGenerateNewChallenge();
 
-    /// <summary>Adds progress to the first open objective of this type: a number of activities, of seconds or of
-    /// XP.</summary>
+    /// <summary>Adds progress to the first open objective of this type.</summary>
+    /// <param name="amount">The number of activities, seconds or XP, depending on the type.</param>
+    /// <param name="popUrlOnDismiss">Whether to show the chests at once, and to leave the current page after
+    /// that.</param>
     void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false);
 
     /// <summary>Marks the chest of an objective as opened. Returns false if it isn't full, or was opened
     /// before.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
-    /// <summary>Null until the learner's profile is loaded.</summary>
+    /// <summary>Returns today's challenge, or null until the learner's profile is loaded.</summary>
     IMutableObservable<DailyChallengeData>? GetChallengeObservable();
 }

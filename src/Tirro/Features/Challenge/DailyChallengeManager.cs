@@ -54,7 +54,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
-    /// <summary>Switches the challenge on or off. Not called today.</summary>
+    /// <summary>Switches the challenge on or off until the program ends.</summary>
     public void SetDailyChallengeActive(bool enabled)
     {
         IsDailyChallengeActive = enabled;
@@ -165,6 +165,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         return true;
     }
 
+    /// <summary>Returns whether the Songs tab features a song. Always false while the challenge is switched
+    /// off.</summary>
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 

@@ -6,7 +6,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>The challenge as its page shows it. The URL isn't used today.</summary>
+/// <summary>The challenge as its page shows it.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
 {
     public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();

@@ -36,6 +36,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
             },
             new SceneObject("Timer") { _timeLeft });
         _completedCard.Get<RoundedImage>()?.Colour = Theme.Colour("surface-success");
+        // The new object becomes this component's Object.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),

@@ -88,6 +88,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
     }
 
+    /// <summary>Replaces today's session.</summary>
+    /// <param name="animateOpen">Whether its card is celebrated with confetti.</param>
     public void CreateNewPracticeSession(bool animateOpen) =>
         CurrentPracticeSession.Reset(CreatePracticeSessionTasks(animateOpen));
 

@@ -6,6 +6,7 @@ namespace Modules.UI.Developer;
 /// caught somewhere.</summary>
 public static class CrashTestSuite
 {
+    /// <summary>Logs an error, waits until the cloud has finished its tasks, and crashes.</summary>
     public static async Task Crash()
     {
         Exception error = new("This is a test crash, ignore.");

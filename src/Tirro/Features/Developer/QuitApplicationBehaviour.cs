@@ -7,8 +7,9 @@ namespace Tirro;
 /// change first.</summary>
 public static class QuitApplicationBehaviour
 {
-    /// <summary>Closes the application after the account was deleted. With a new device token, the cloud doesn't
-    /// recognise this device at the next start.</summary>
+    /// <summary>Closes the application after the account was deleted.</summary>
+    /// <param name="createNewDeviceToken">Whether the cloud shall take this device for a new one at the next
+    /// start.</param>
     public static async Task QuitApplication(bool createNewDeviceToken)
     {
         if (createNewDeviceToken)

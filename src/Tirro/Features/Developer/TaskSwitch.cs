@@ -21,7 +21,8 @@ public static class TaskSwitch
 
     public static void EnterBackground() => Stage.GetState<State>().Background?.Invoke();
 
-    /// <summary>Raises these events when the scene reports that the window was minimised or restored.</summary>
+    /// <summary>Raises the events of <see cref="TaskSwitch"/>. The scene tells it when the window is minimised or
+    /// restored.</summary>
     internal sealed class Watcher : BasicBehaviour
     {
         protected override void OnEnterForeground() => EnterForeground();

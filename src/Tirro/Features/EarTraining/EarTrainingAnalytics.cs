@@ -22,7 +22,7 @@ internal sealed class EarTrainingProgressEvent : ITypedEvent
     public string? EventLabel;
     public float Value;
 
-    /// <summary>Not set today.</summary>
+    /// <summary>Always 0.</summary>
     public int Session;
 }
 

@@ -11,6 +11,7 @@ internal sealed class EarTrainingView : ViewModelComponent<EarTrainingViewModel?
     {
         Home = new(controller.StartSession, controller.StartTopicSession, reset);
         Exercise = new(controller, pageAssets);
+        // The new object becomes this component's Object.
         _ = new SceneObject("Pages") { RectNode.Fill(), this, Home.Object, Exercise.Object };
     }
 

@@ -6,10 +6,13 @@ namespace Tirro.Learning;
 /// colours.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// <summary>The name of the unit in the theme. The names of its colours and gradients end with it.</summary>
+    /// <summary>The value of <see cref="BeginAt"/> for a diploma that the profile doesn't list.</summary>
+    public const int Unlisted = 99;
+
+    /// <summary>The name of the unit in the theme, which is part of the names of its colours and gradients.</summary>
     public string UnitId => Id;
 
-    /// <summary>The number of the unit's first module, or 99 for a diploma that the profile doesn't list.</summary>
+    /// <summary>The number of the unit's first module, or <see cref="Unlisted"/>.</summary>
     public required int BeginAt { get; init; }
 
     /// <summary>The number of the unit's last module.</summary>

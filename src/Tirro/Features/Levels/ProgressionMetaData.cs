@@ -21,7 +21,7 @@ public sealed record ProgressionMetaData
 
     public float Version { get; init; }
 
-    /// <summary>The most that a learner can earn in a day. Not applied today.</summary>
+    /// <summary>The most XP that a learner should earn in a day. It isn't enforced.</summary>
     public int MaxXpPerDay { get; init; }
 
     /// <summary>Whether the learner claims stars with a click. Otherwise each new level is claimed at once.</summary>

@@ -12,10 +12,10 @@ public sealed partial class OnboardingWithPermissions
 {
     private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();
 
-    /// <summary>Whether to show pages that ask for an email address and a password. Not set today.</summary>
+    /// <summary>Whether to show pages that ask for an email address and a password.</summary>
     public bool RequireEmailAndPassword { get; set; }
 
-    /// <summary>Whether the learner has begun to sign up during the onboarding. Not set today.</summary>
+    /// <summary>Whether the learner has begun to sign up during the onboarding.</summary>
     public bool SignUpStarted { get; set; }
 
     public bool AskForPushOnAccountCreation { get; set; } = true;
@@ -35,7 +35,7 @@ public sealed partial class OnboardingWithPermissions
         NextPage();
     }
 
-    /// <summary>Asks for notifications after an account was created. Not called today.</summary>
+    /// <summary>Asks for permission to show notifications after an account was created.</summary>
     public void HandleEmailPushConsentPages()
     {
         if (AskForPushOnAccountCreation && !LocalNotificationManager.PushNotificationsGranted())

@@ -21,7 +21,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     /// <summary>The name of this onboarding in analytics.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>Raised when the learner may be asked whether they want news by e-mail. Not raised today.</summary>
+    /// <summary>Raised when the learner may be asked whether they want news by email.</summary>
     public SceneEvent OnProceedEmailConsent { get; } = new();
 
     /// <summary>Raised with the index of a page when it is reached for the first time.</summary>

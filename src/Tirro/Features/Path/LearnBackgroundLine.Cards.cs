@@ -5,7 +5,7 @@ internal readonly record struct ContentNodeInfo(string Name, SceneObject? Object
 
 internal sealed partial class LearnBackgroundLine
 {
-    // The look-ups in this file aren't used today.
+    // Finds objects in the list by their names.
     public IEnumerable<ContentNodeInfo> GetObjectsByName(string name) => (Object.Parent?.Children ?? [])
         .Select(static (child, i) => new ContentNodeInfo(child.Name, child, child.Rect.Height, i))
         .Where(node => node.Name == name);

@@ -19,8 +19,7 @@ internal sealed partial class LearnBackgroundLine
     public static Vector2 CalculateQuadraticBezierPoint(float t, Vector2 p0, Vector2 p1, Vector2 p2) =>
         (1 - t) * (1 - t) * p0 + 2 * (1 - t) * t * p1 + t * t * p2;
 
-    /// <summary>Returns the sideways offset of a sine wave at a height. Not used today, since the line consists of
-    /// Bézier curves.</summary>
+    /// <summary>Returns the sideways offset of a sine wave at a height, or 0 if curves are disabled.</summary>
     public float GetCurveOffset(float y, float phase = 0) =>
         EnableCurve ? CurveAmplitude * MathF.Sin(CurveFrequency * y + phase) : 0;
 

@@ -11,7 +11,7 @@ internal sealed partial class LearnBackgroundLine
 
     public bool ShowNodes { get; init; } = true;
 
-    /// <summary>Sets the action of a click on a node. Not used today, and nodes have no button yet.</summary>
+    /// <summary>Makes a node clickable, and sets what a click does.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)

@@ -32,6 +32,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void ShowLearn() => Show(LearnPageState.Learn);
 
+    /// <summary>Shows the courses in place of the path.</summary>
     public static void ShowSkill() => Show(LearnPageState.Courses);
 
     /// <summary>Removes the pages of modules from the history after a change of the instrument. The current page

@@ -6,10 +6,10 @@ namespace Tirro.Shell;
 /// of the page.</summary>
 public sealed class KaraokeRouter : RouterComponent
 {
-    /// <summary>Raised with the URL that was opened, as text. Nothing listens today.</summary>
+    /// <summary>Raised with the URL that was opened, as text.</summary>
     public SceneEvent<string> OnDispatch { get; } = new();
 
-    /// <summary>Raised with the URL that was opened, already parsed. Nothing listens today.</summary>
+    /// <summary>Raised with the URL that was opened, already parsed.</summary>
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
 
     /// <summary>The id of the last song that was routed.</summary>

@@ -48,6 +48,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         var fretboard = Fretboards.Build(FretboardMeasures.Next);
         var ball = ChordBalls.Build(Anchored.Middle(64, 64));
         HeldChord held = new(fretboard, ball, Anchored.Middle(80, SmallBallSize), null);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Chord to hold")
         {
             rect, held, new SceneObject("Scaled content")
@@ -123,10 +124,10 @@ internal sealed class HeldChord : LifecycleBehaviour
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToInstrument().LogErrors();
     }
 
-    private async Task Begin()
+    private async Task SubscribeToInstrument()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(HeldChord));
         if (Exists)

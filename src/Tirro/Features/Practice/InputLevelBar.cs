@@ -26,7 +26,7 @@ internal sealed class InputLevelBar
 
     public ProgressBar Bar { get; }
 
-    /// <summary>Adds the parts of the panel to its object, and returns that.</summary>
+    /// <summary>Adds the parts of the panel to an object, and returns the object.</summary>
     public SceneObject AddTo(SceneObject parent) => parent.With(_background).With(
         new SceneObject("Icon") { Anchored.Left(16, 27, 27), _icon }, new("Words") { Message }, _bar);
 

@@ -83,11 +83,11 @@ internal sealed class ShopPage
 
     public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
 
-    public void Opened(Url address)
+    public void Opened(Url url)
     {
-        var searchText = address.GetQueryFirstParameter("search") ?? "";
+        var searchText = url.GetQueryFirstParameter("search") ?? "";
         var page = Url.Parse(searchText.Length > 0 ? "shop/search.json" : _documentPath);
-        foreach (var (name, value) in address.GetQueryParameters())
+        foreach (var (name, value) in url.GetQueryParameters())
             page.AddQueryParameter(name ?? "", value);
         _searchField.Text = searchText;
         ShowSearch(searchText.Length > 0 || _searchField.IsFocused);
@@ -111,13 +111,13 @@ internal sealed class ShopPage
         SubscribeUntilDisable(_loader.OnContentFetched, _ =>
         {
             _refreshPauses = CreateRefreshPauses();
-            _nextPause = _refreshPauses.Next();
+            _nextPause = _refreshPauses.NextPause();
         });
-        SubscribeUntilDisable(_loader.OnFetchFailed, () => _nextPause = _refreshPauses.Next());
+        SubscribeUntilDisable(_loader.OnFetchFailed, () => _nextPause = _refreshPauses.NextPause());
         StartRoutine(RefreshRegularly());
     }
 
-    /// <summary>The pauses before each refresh: 20 seconds, and up to 10 minutes while the shop can't be
+    /// <summary>Creates the pauses before each refresh: 20 seconds, and up to 10 minutes while the shop can't be
     /// reached.</summary>
     private static Backoff CreateRefreshPauses() => new(20, 600);
 
@@ -129,7 +129,7 @@ internal sealed class ShopPage
 
     private IEnumerator<Wait> RefreshRegularly()
     {
-        for (_nextPause = _refreshPauses.Next(); ; _loader.Reload())
+        for (_nextPause = _refreshPauses.NextPause(); ; _loader.Reload())
             yield return Wait.Seconds((float)_nextPause.TotalSeconds);
     }
 
@@ -167,10 +167,10 @@ internal sealed class ShopPage
     {
         _pendingSearch?.Stop();
         if (ActiveAndEnabled && searchText != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
-            _pendingSearch = StartRoutine(Search(searchText));
+            _pendingSearch = StartRoutine(SearchLater(searchText));
     }
 
-    private static IEnumerator<Wait> Search(string searchText)
+    private static IEnumerator<Wait> SearchLater(string searchText)
     {
         yield return Wait.Seconds(SearchDelaySeconds);
         RouterSingleton.ReplaceCurrentUrl(

@@ -28,7 +28,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// <summary>Whether progress is announced by toasts. Otherwise it is by popups.</summary>
     private bool _useToasts = true;
 
-    /// <summary>Switches off the toasts and popups about the daily goal. Not set today.</summary>
+    /// <summary>Whether toasts and popups about the daily goal are switched off.</summary>
     public bool DisableDailyGoalsToasts { get; init; }
 
     /// <summary>Raised with the new length of the streak in weeks.</summary>
@@ -96,7 +96,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         primaryPayload?.Invoke(url);
         await PopupManager.Service;
         Dismissible popup = new();
-        var dismissed = PopupManager.EndWithPage(popup.Dismissed, PageLeft);
+        var dismissed = PopupManager.ResolveOnPageLeft(popup.Dismissed, PageLeft);
         if (config.Delay > 0)
             await CoroutineHost.DelayPromise(config.Delay);
         await PopupManager.WaitForPendingPopups;

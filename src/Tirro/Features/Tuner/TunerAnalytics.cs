@@ -12,7 +12,7 @@ internal static class TunerAnalytics
     {
         page.OnStringTuned.AddListener(static () =>
         {
-            // The list is also cleared when the page is left.
+            // The event is also raised when the list is cleared, because the page is left.
             if (CoreModelLocator.CoreModel.Value.TunePage.TunedStrings.Count > 0)
                 StringTuned();
         });

@@ -181,8 +181,8 @@ internal sealed class LessonPlayer
             speeds.GetOrAdd<MultiToggle>().SelectedIndex = index;
     }
 
-    /// <summary>Positions the centre of a control relative to the left (0) or right (1) edge, and to the lower
-    /// one.</summary>
+    /// <summary>Positions the centre of a control relative to the left (0) or right (1) edge, and to the lower one.
+    /// Without a height, the control is square.</summary>
     private static RectNode EdgeRect(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),

@@ -23,7 +23,7 @@ internal static class StrumTutorials
     public static StrumTutorialProvider Of(IStrummingProvider patterns) =>
         new([.. patterns.Ids.Select(id => InfoOf(id, patterns.StrummingForId(id)))]);
 
-    /// <summary>The lesson that teaches a pattern.</summary>
+    /// <summary>Finds the lesson that teaches a pattern.</summary>
     public static JsonNode FindLesson(string strumId) => ActivityDataManager.Instance
         ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
 

@@ -29,7 +29,7 @@ public sealed class Subtitles : LifecycleBehaviour
     /// <summary>Whether the page has subtitles.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
-    /// <summary>Objects that move up while subtitles are shown. There are none today.</summary>
+    /// <summary>Objects that move up while subtitles are shown.</summary>
     public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
 
     /// <summary>How far <see cref="ObjectsToMove"/> move up.</summary>

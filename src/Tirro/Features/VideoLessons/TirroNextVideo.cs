@@ -41,6 +41,7 @@ public sealed class TirroNextVideo : Behaviour
         TirroNextVideo next = new() { Title = title };
         var margin = (rect.SizeDelta.Y - pictureSize.Y) / 2;
         var iconSize = pictureSize.Y * 0.45f;
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Next lesson", active: false)
         {
             rect, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },

@@ -55,7 +55,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
         if (ResizeTarget is not null)
         {
             _uprightRect = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
-            // Takes the size from this parent, and keeps it when it moves on to the other one below.
+            // The video takes the size of this parent, and keeps it when it is moved to the next one.
             Video.Object.SetParent(ResizeTarget);
             Video.AnchorMin = Vector2.Zero;
             Video.AnchorMax = Vector2.One;

@@ -20,7 +20,6 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
     /// <summary>Counts the opened URLs, so that results for an earlier one are dropped.</summary>
     private int _openCount;
 
-    /// <summary>The kind of this page.</summary>
     public required PlayerType Kind { get; init; }
 
     /// <summary>The folder of the playlists in the assets.</summary>
@@ -28,14 +27,14 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
 
     public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
 
-    public void Opened(Url address)
+    public void Opened(Url url)
     {
         if (Kind == PlayerType.Chords)
-            LoadUrl(address);
+            LoadUrl(url);
         else if (Kind == PlayerType.Playlist)
-            OpenPlaylist(address);
+            OpenPlaylist(url);
         else
-            OpenVimeo(address);
+            OpenVimeo(url);
     }
 
     /// <summary>Opens the chords of a song.</summary>
@@ -83,17 +82,17 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
             : new(lessons, index, [], PlayerType.Playlist);
     }
 
-    /// <summary>The next lesson of the learning path, which may not be a video.</summary>
+    /// <summary>Finds the next lesson of the learning path, which may not be a video.</summary>
     private static LessonInfo? FindNextLesson(LessonInfo video)
     {
-        var address = Url.Parse(video.LessonUrl);
+        var url = Url.Parse(video.LessonUrl);
         if (ActivityDataManager.Instance is not { } path
-            || !int.TryParse(address.GetQueryFirstParameter("lesson_number"), out var number))
+            || !int.TryParse(url.GetQueryFirstParameter("lesson_number"), out var number))
         {
             return null;
         }
 
-        var module = address.GetQueryFirstParameter("collection") ?? "";
+        var module = url.GetQueryFirstParameter("collection") ?? "";
         var next = path.FindLesson(path.GetLessonAfter(number, module), module);
         if (next.Url.Length == 0)
             return null;

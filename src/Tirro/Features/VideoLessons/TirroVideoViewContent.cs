@@ -170,7 +170,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void WakeStep()
     {
         base.WakeStep();
-        // The scene's data are gone before the page is destroyed.
+        // Kept in a field, since the scene's data are gone before the page is destroyed.
         _allowsSubtitles = SceneData.AllowSubtitleVisibility;
     }
 

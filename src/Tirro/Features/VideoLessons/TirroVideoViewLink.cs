@@ -5,12 +5,19 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// <summary>The kinds of the video page.</summary>
+/// <summary>What the video page plays.</summary>
 public enum PlayerType
 {
+    /// <summary>The videos of a song's chords, one for each.</summary>
     Chords,
+
+    /// <summary>A lesson, followed by the next one.</summary>
     Playlist,
+
+    /// <summary>A single video.</summary>
     Vimeo,
+
+    /// <summary>Nothing yet.</summary>
     NotSelected,
 }
 
@@ -54,5 +61,6 @@ public sealed class TirrooVideoSceneData
     public SceneEvent OnClose { get; init; } = new();
 }
 
-/// <summary>Joins the two parts of the video page: its view finds the videos, and its content plays them.</summary>
+/// <summary>Provides the base classes for the two parts of the video page: the view, which finds the videos, and the
+/// content, which plays them.</summary>
 public abstract class TirroVideoViewLink : ReactiveLink<TirroVideoViewModelData, TirrooVideoSceneData>;

@@ -7,7 +7,8 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record EarTrainingProgress
 {
-    /// <summary>The difficulty that the course has reached. It begins at 1.</summary>
+    /// <summary>1 for a new learner, and 1 more for each topic that they know. The fraction is the progress in the next
+    /// topic.</summary>
     [Persist(UserProfile, "tirro.model.eartraining/level")]
     public float Level { get; init; } = 1;
 

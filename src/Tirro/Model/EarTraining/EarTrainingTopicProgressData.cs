@@ -6,6 +6,7 @@ namespace Tirro.Model;
 public record struct EarTrainingTopicProgressData : IJsonSerializable
 {
     public string? Name;
+    /// <summary>The share of the topic that the learner knows, from 0 to 1.</summary>
     public float Progress;
     public bool Unlocked;
 

@@ -177,7 +177,7 @@ public record struct ChordHistoryData() : IAppendableJson
     {
         private readonly Lock _lock = new();
         private volatile ChordHistoryDatapoint[]? _points;
-        private bool _hasFailed;
+        private volatile bool _hasFailed;
 
         public bool IsRead => _points is not null;
 
@@ -185,6 +185,9 @@ public record struct ChordHistoryData() : IAppendableJson
         /// <param name="retry">Whether to try again after a failure, which may take long.</param>
         public ChordHistoryDatapoint[] Read(bool retry = false)
         {
+            // The main thread mustn't wait for a retry on another thread.
+            if (_hasFailed && !retry)
+                return [];
             lock (_lock)
             {
                 if (_points is null && (retry || !_hasFailed))

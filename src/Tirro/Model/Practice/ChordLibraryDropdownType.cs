@@ -8,6 +8,6 @@ public enum ChordLibraryDropdownType
     Beginner,
     Favorites,
 
-    /// <summary>Shown like <see cref="Favorites"/>. Nothing sets it today.</summary>
+    /// <summary>Replaces <see cref="Favorites"/> while the learner has none.</summary>
     FavoritesDisabled,
 }

@@ -7,7 +7,7 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record PracticeSessionData
 {
-    /// <summary>Not used today.</summary>
+    /// <summary>Reserved for the completed sessions. Always empty.</summary>
     [Persist(UserProfile, "tirro.model/practice_session_completions", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> PracticeSessionDailyCompletions { get; init; } =
         new PersistentTrie<string, string>();
@@ -26,7 +26,6 @@ public sealed record PracticeSessionData
     [Persist(Device, "tirro.model/show_practice_session_tooltip")]
     public bool ShowPracticeSessionTooltip { get; init; }
 
-    /// <summary>Not used today.</summary>
     public PracticeSessionData ResetPracticeSessionDailyCompletions() =>
         this with { PracticeSessionDailyCompletions = new PersistentTrie<string, string>() };
 }

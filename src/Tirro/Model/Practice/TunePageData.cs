@@ -18,6 +18,6 @@ public sealed record TunePageData
 
     public TunerType TunerType { get; init; }
 
-    /// <summary>Not used today.</summary>
+    /// <summary>The URL of the tuner's page.</summary>
     public string? Url { get; init; }
 }

@@ -2,8 +2,8 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Model;
 
-/// <summary>For each category the level that the learner has claimed, the level that they have reached, and their
-/// experience.</summary>
+/// <summary>The learner's levels and experience points (XP) in each category. <c>…Level</c> is the level up to which
+/// they have claimed the stars, and <c>Unclaimed…Level</c> the level that they have reached.</summary>
 [GenerateCursors]
 public sealed record CategoryLevelData(
     int ChordsLevel, int UnclaimedChordsLevel, int ChordsXp,
@@ -60,6 +60,6 @@ public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
 {
     public int Unclaimed => Reached - Claimed;
 
-    // Not a property: the record's text has all properties, and would never end.
+    // Not a property, since ToString writes all properties of a record, and would never end.
     public CategoryLevel ToClaimed() => this with { Claimed = Reached };
 }

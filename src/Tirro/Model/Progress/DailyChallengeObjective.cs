@@ -24,6 +24,5 @@ public sealed record DailyChallengeObjective(
     public DailyChallengeObjective WithProgress(int progress) =>
         this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
 
-    /// <summary>Not used today.</summary>
     public DailyChallengeObjective WithCompleted(bool completed) => this with { IsCompleted = completed };
 }

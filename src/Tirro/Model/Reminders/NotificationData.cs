@@ -7,11 +7,11 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record NotificationData
 {
-    /// <summary>Not used today.</summary>
+    /// <summary>Reserved for whether the learner was asked for permission. Always false.</summary>
     [Persist(Device, "tirro.model.notifications/notification_permission_asked")]
     public bool NotificationPermissionAsked { get; init; }
 
-    /// <summary>The ids of scheduled notifications. Nothing sets them today.</summary>
+    /// <summary>The ids of the notifications that were marked as sent.</summary>
     [Persist(Device, "tirro.model.notifications/notifications_scheduled")]
     public IEnumerable<string> NotificationsScheduled { get; init; } = [];
 
@@ -24,7 +24,6 @@ public sealed record NotificationData
     [Persist(Device, "tirro.model.notifications/reminder_time")]
     public int ReminderTime { get; init; }
 
-    /// <summary>Not used today.</summary>
     public NotificationData MarkNotificationSent(params IEnumerable<string> notificationIds) =>
         this with { NotificationsScheduled = [.. NotificationsScheduled, .. notificationIds] };
 }

@@ -38,7 +38,7 @@ public sealed record TirrookeData(
     [Persist(UserProfile, "tirro.model.karaoke.profiletutorialshown")]
     public bool ProfileTutorialShown { get; init; }
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Reserved for whether the learner has seen the hint about hidden songs. Always false.</summary>
     [Persist(Device, "tirro.model.karaoke.hiddensongs_tooltip_shown")]
     public bool HiddenSongsTooltipShown { get; init; }
 }

@@ -30,7 +30,7 @@ public interface IMusicContentService
 
     ISongStreamingOptions StreamingOptionsForSong(ISong song);
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the title of the song's most important category, in lower case.</summary>
     string MainCategoryForSongId(string songId);
 
     /// <summary>Returns the songs whose titles contain a text.</summary>

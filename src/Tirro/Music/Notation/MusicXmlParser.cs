@@ -8,7 +8,7 @@ namespace MusicXml;
 /// <summary>Parses partwise MusicXML scores. Invalid numbers are an error, missing ones aren't.</summary>
 public static partial class MusicXmlParser
 {
-    /// <summary>Not used today.</summary>
+    /// <summary>Parses the score in a file.</summary>
     public static Score GetScore(string filename) => GetScoreFromXml(GetFileContents(filename));
 
     public static string GetFileContents(string filename) => File.ReadAllText(filename);

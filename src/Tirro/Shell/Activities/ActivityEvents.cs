@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Events about activities. Features subscribe here instead of knowing one another, and are called in the
-/// order in which they subscribed.</summary>
+/// <summary>Events about activities, such as songs, lessons and exercises. Features subscribe here instead of knowing
+/// one another, and are called in the order in which they subscribed.</summary>
 internal sealed class ActivityEvents
 {
     public static ActivityEvents Current => Stage.GetState<ActivityEvents>();
@@ -14,9 +14,10 @@ internal sealed class ActivityEvents
     /// <summary>Raised when the learner has finished an activity, before it is recorded.</summary>
     public SceneEvent<FinishedActivity> Finished { get; } = new();
 
-    /// <summary>Raised with the URL of a lesson that the learner can't do, or needn't.</summary>
+    /// <summary>Raised with the URL of a lesson that was skipped, because the learner can't do it or doesn't need
+    /// it.</summary>
     public SceneEvent<string> Skipped { get; } = new();
 
-    /// <summary>Raised once an event stands in the learner's record.</summary>
+    /// <summary>Raised after an event was added to the learner's record.</summary>
     public SceneEvent<ProgressionEvent> Recorded { get; } = new();
 }

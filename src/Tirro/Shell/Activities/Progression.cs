@@ -57,6 +57,7 @@ public static class Progression
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
+    /// <summary>Returns the length of the learner's streak, in weeks.</summary>
     public static int GetConsecutiveWeeks(IAssocable<string, ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
 
@@ -79,7 +80,6 @@ public static class Progression
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
     /// <summary>Whether an event of this type was recorded today.</summary>
-    /// <param name="subtype">The event's type.</param>
     /// <param name="isCounted">Whether only events that count towards the daily goal are asked for.</param>
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
         PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);

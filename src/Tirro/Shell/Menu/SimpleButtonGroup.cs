@@ -30,10 +30,10 @@ public sealed class SimpleButtonGroup : BasicUIComponent
             button.SetHighlight(false);
     }
 
-    /// <summary>Raises the event of a button. Not called today.</summary>
+    /// <summary>Raises the event of a button.</summary>
     public void SelectButton(int index) => OnClickSection[index].Raise(index);
 
-    /// <summary>Highlights a button without raising its event. Not called today.</summary>
+    /// <summary>Highlights a button without raising its event.</summary>
     public void SelectButtonInternal(int index)
     {
         if (index >= Buttons.Count)

@@ -9,8 +9,8 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>The icon in the main menu, or "" for pages that aren't listed there.</summary>
     public string MenuIcon { get; init; } = "";
 
-    /// <summary>Another URL that opens the page, or "". Without it, that URL would only be the beginning of those of
-    /// other pages.</summary>
+    /// <summary>Another URL that opens the page, or "". Meant for a URL below which other pages lie, such as "practice"
+    /// for "practice/chord", and which would otherwise open nothing.</summary>
     public string AliasRoute { get; init; } = "";
 
     /// <summary>Whether a larger window enlarges the page, because it is read from a distance, with an instrument in

@@ -18,7 +18,7 @@ public sealed class PushOptinToggle : LifecycleBehaviour
 
     public string OffText { get; set; } = "";
 
-    /// <summary>Whether the switch is on a page of the onboarding. None is today.</summary>
+    /// <summary>Whether the switch is on a page of the onboarding.</summary>
     public bool IsOnboardingToggle { get; set; }
 
     /// <summary>Changes the permission. Called when the learner has used the switch.</summary>

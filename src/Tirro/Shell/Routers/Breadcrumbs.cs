@@ -6,7 +6,8 @@ namespace Tirro.Shell;
 /// <summary>One level of the current URL, with its label and a link to it.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
-/// <summary>The URL of the current page, and its breadcrumb. The last heading isn't used today.</summary>
+/// <summary>The URL of the current page, with the links to the levels above it.</summary>
+/// <param name="LastHeading">The label of the URL's last segment.</param>
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
 {
     public BreadcrumbsViewModel() : this("", [], "") { }

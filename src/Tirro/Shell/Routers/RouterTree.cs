@@ -10,6 +10,8 @@ public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 /// nothing.</summary>
 internal static class RouterTree
 {
+    /// <param name="routes">The entries of all features.</param>
+    /// <param name="aliases">Further URLs, with the routes that they open.</param>
     public static RouterSingleton Build(
         IEnumerable<RouteEntry> routes, IReadOnlyDictionary<string, string>? aliases = null)
     {
@@ -42,11 +44,11 @@ internal static class RouterTree
             tree = next;
         }
 
-        Contract.Precondition(tree.Find(segments[^1]) is null, $"Two features answer the restPath \"{entry.Route}\".");
+        Contract.Precondition(tree.Find(segments[^1]) is null, $"Two features have the route \"{entry.Route}\".");
         tree.Add(new SceneObject(segments[^1]) { entry.Make() });
     }
 
-    /// <summary>Tolerates links that lack the last slash, or have one too many.</summary>
+    /// <summary>Resolves aliases, and tolerates links that lack the last slash, or have one too many.</summary>
     private sealed class RootRouter(IReadOnlyDictionary<string, string> aliases) : RouterComponent
     {
         public override string Canonicalize(string uri)

@@ -24,8 +24,8 @@ public static class Share
         };
     }
 
-    /// <summary>Lets the learner share a link, and shows a message if that fails. Ignored while an earlier one is still
-    /// being made.</summary>
+    /// <summary>Lets the learner share a link, and shows a message if that fails. Does nothing while another link is
+    /// being shared.</summary>
     public static async Task ShowSheet(string url, Metadata metadata)
     {
         var state = Stage.GetState<State>();
@@ -42,7 +42,7 @@ public static class Share
         }
         catch (Exception error)
         {
-            Log.Error(Deeplinks.WithoutCode($"{error}"));
+            Log.Error(Deeplinks.RedactSecrets($"{error}"));
             ErrorToasts.Show("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
         }
         finally

@@ -40,14 +40,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retryBackoff?.EndWait();
 
-    /// <summary>Deletes what the learner has done here without a profile. The program has to end after that, for it
-    /// saves no further guest.</summary>
-    /// <param name="keepsAccount">Whether the learner's account stays, which still gets what it doesn't have.</param>
+    /// <summary>Deletes what learners have done here without an account. The program has to end after that, since it no
+    /// longer saves the progress of such learners.</summary>
+    /// <param name="keepsAccount">Whether the current account stays. Progress that waits to be merged into its profile
+    /// is kept then.</param>
     public void DeleteGuestProgress(bool keepsAccount) =>
         _guest.DeleteAndStopSaving(keepsAccount ? null : _profileSyncNode);
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
-    /// <param name="node">The profile's place in the database.</param>
+    /// <param name="node">The profile's node in the database.</param>
     /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
     /// <param name="hasLoggedIn">Whether the learner has logged in to an earlier account, and has chosen to leave the
     /// guest's progress behind. Otherwise it is merged into the profile.</param>
@@ -136,7 +137,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 if (load != _loadNumber)
                     return;
-                var pause = backoff.Next();
+                var pause = backoff.NextPause();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
                 _retryBackoff = backoff;

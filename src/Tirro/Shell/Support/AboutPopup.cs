@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Shows the version, and the code by which support recognises the learner.</summary>
+/// <summary>The popup "About Tirro", with the version, the learner's code for support, and the licences.</summary>
 internal static class AboutPopup
 {
     /// <summary>The licences of the packages, written by the build.</summary>

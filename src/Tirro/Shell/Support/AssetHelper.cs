@@ -5,7 +5,8 @@ namespace Tirro.Shell;
 /// <summary>Gives access to assets where no provider can be passed.</summary>
 public sealed class AssetHelper : Behaviour
 {
-    /// <summary>The second provider follows the remote configuration.</summary>
+    /// <summary>The provider of pictures, and that of pages, whose files the remote configuration can
+    /// replace.</summary>
     public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
 
     public static IAssetProvider? Assets => Stage.GetState<State>().Helper?.Providers.Assets;

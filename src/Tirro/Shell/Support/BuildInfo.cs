@@ -11,7 +11,7 @@ public sealed record BuildInfo(
         ? $"{Version} ({BuildNumber}) {GitHash}"
         : $"{Version} ({BuildNumber}/{IncrementalBuildNumber}) {GitHash}";
 
-    /// <summary>The version, build and commit in a form that suits file names. Not used today.</summary>
+    /// <summary>The version, build and commit in a form that suits file names.</summary>
     public string BuildSuffix =>
         $"{Version}-{BuildNumber}-{GitHash}{(IncrementalBuildNumber.Length == 0 ? "" : "-" + IncrementalBuildNumber)}";
 

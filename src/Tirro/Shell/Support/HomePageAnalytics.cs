@@ -19,7 +19,7 @@ public sealed class PracticeWidgetClickedEvent : ITypedEvent
 /// <summary>Reports that the learner has opened the widget with their level.</summary>
 public sealed class ProgressionWidgetSelectedEvent : ITypedEvent
 {
-    /// <summary>Not set today.</summary>
+    /// <summary>Always false. The event has a value only because all events of widgets do.</summary>
     public bool Value;
 }
 

@@ -19,7 +19,7 @@ public sealed class StarsRating : Behaviour
 
     public bool UseAnimations { get; init; }
 
-    /// <summary>"true" if the learner rates in a dialog of the system. Not set today.</summary>
+    /// <summary>"true" if the learner rates in a dialog of the system.</summary>
     public string ToNativeRatingText { get; init; } = "";
 
     /// <summary>Raised when the learner chooses stars, with true if they are too few for the store.</summary>

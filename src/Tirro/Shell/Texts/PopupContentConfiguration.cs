@@ -10,7 +10,7 @@ public sealed record PopupContentConfiguration
 
     public IReadOnlyList<string> MicrophoneButtonTexts { get; init; } = ["Continue"];
 
-    /// <summary>The title of a popup that asks for notifications. None does today.</summary>
+    /// <summary>The title of a popup that asks for the permission to show notifications.</summary>
     public string PushTitle { get; init; } = "Enable Notifications";
 
     public string PushBody { get; init; } =
@@ -19,7 +19,7 @@ public sealed record PopupContentConfiguration
 
     public IReadOnlyList<string> PushButtonTexts { get; init; } = ["Continue", "Maybe later"];
 
-    /// <summary>The title of a popup that offers a challenge of seven days. None does today.</summary>
+    /// <summary>The title of a popup that offers a challenge of seven days.</summary>
     public string SevenDayTitle { get; init; } = "Want to learn to play in 7 days?";
 
     public string SevenDayBody { get; init; } =

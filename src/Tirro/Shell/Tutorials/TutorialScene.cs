@@ -35,6 +35,7 @@ internal static class TutorialScene
             Backgrounds = [.. backgrounds.Select(static b => b.Get<SimpleAnimator>()).OfType<SimpleAnimator>()],
             OnTutorialStarted = started, TutorialDone = done,
         };
+        // Callers reach this object as "tutorial.Object".
         _ = new SceneObject("Tutorial") { RectNode.Fill(), tutorial, body };
         return tutorial;
     }

@@ -16,6 +16,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
     private readonly ApplicationPersistentValue<bool> _isStreakedUser = new("isStreakedUser");
     private IRemoteConfig? _config;
 
+    /// <summary>Whether streaks are shown.</summary>
     public Observable<bool> Streaks { get; } = new(true);
 
     public bool StreaksEnabled

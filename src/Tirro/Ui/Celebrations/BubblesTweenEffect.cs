@@ -13,6 +13,7 @@ internal sealed class BubblesTweenEffect : Behaviour
     private readonly RoundedImage[] _bubbles =
         [.. Enumerable.Range(0, BubbleCount).Select(static _ => new RoundedImage { Radius = CornerRadius.Capsule })];
 
+    /// <summary>Builds the effect's object, and adds the effect to it.</summary>
     private BubblesTweenEffect() => _ =
         new SceneObject("Bubbles") { Anchored.Middle(0, 0), new LayoutElement { Ignored = true }, this }
             .With(_bubbles.Select(static bubble => new SceneObject("Bubble")

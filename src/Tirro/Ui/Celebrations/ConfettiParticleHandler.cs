@@ -22,6 +22,7 @@ internal sealed class ConfettiParticleHandler : Component
     ];
     private ConfettiConfig _config = new();
 
+    /// <summary>Builds the confetti's object, and adds this component to it.</summary>
     private ConfettiParticleHandler() => _ =
         new SceneObject("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, this }
             .With(_center.Concat(_sides).Select(static burst => new SceneObject("Papers")
@@ -87,6 +88,7 @@ public enum ConfettiColor
     Mixed,
 }
 
+/// <summary>From where confetti flies.</summary>
 public enum ConfettiType
 {
     Sides,

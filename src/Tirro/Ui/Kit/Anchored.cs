@@ -4,11 +4,11 @@ namespace Tirro.UI;
 /// name.</summary>
 internal static class Anchored
 {
-    private static readonly Vector2 TopLeft = new(0, 1);
+    private static readonly Vector2 TopLeftCorner = new(0, 1);
 
     /// <summary>Places a rectangle by the distance from the upper left corner, with y downwards.</summary>
     public static RectNode At(float x, float y, float width, float height) =>
-        new() { Anchor = TopLeft, Pivot = TopLeft, Position = new(x, -y), SizeDelta = new(width, height) };
+        new() { Anchor = TopLeftCorner, Pivot = TopLeftCorner, Position = new(x, -y), SizeDelta = new(width, height) };
 
     /// <summary>Places a rectangle by the distance from the upper right corner, with y downwards.</summary>
     public static RectNode TopRight(float x, float y, float width, float height) =>
@@ -25,6 +25,7 @@ internal static class Anchored
         SizeDelta = new(-2 * margin, height),
     };
 
+    /// <summary>Places a rectangle at the lower edge, as wide as the parent except for the margins.</summary>
     public static RectNode Bottom(float height, float y = 0, float margin = 0) => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0), Position = new(0, y),
@@ -37,6 +38,7 @@ internal static class Anchored
         Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
     };
 
+    /// <summary>Places a rectangle at the right edge, vertically centred.</summary>
     public static RectNode Right(float x, float width, float height) => new()
     {
         Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-x, 0), SizeDelta = new(width, height),

@@ -37,7 +37,8 @@ internal static class Parts
         rect, new Icon { Shape = Theme.Icon(icon), Colour = Theme.Colour(colour) },
     };
 
-    /// <summary>Builds the ornament of concentric rings. Radii and widths are relative to `size`.</summary>
+    /// <summary>Builds the ornament of concentric rings. Radii and widths are relative to <paramref
+    /// name="size"/>.</summary>
     public static IEnumerable<SceneObject> Rosette(
         float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
         from ring in rings
@@ -48,8 +49,9 @@ internal static class Parts
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 
-    /// <summary>Builds rings that spread like waves, thick and thin in turn. `first` is the radius of the first one, in
-    /// steps.</summary>
+    /// <summary>Builds rings that spread like waves, thick and thin in turn.</summary>
+    /// <param name="step">The distance from one thick ring to the next.</param>
+    /// <param name="first">The radius of the first ring, in steps.</param>
     public static IEnumerable<SceneObject> Waves(float step, float first, int count, float alpha) =>
         Rosette(0, 0, step, alpha, Enumerable.Range(0, count).SelectMany(
             wave => new[] { (first + wave, 0.18f), (first + wave + 0.45f, 0.07f) }));
@@ -58,12 +60,14 @@ internal static class Parts
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 
+    /// <summary>Adds a component, and returns the object.</summary>
     public static SceneObject With(this SceneObject target, Component component)
     {
         target.Add(component);
         return target;
     }
 
+    /// <summary>Adds children, and returns the object.</summary>
     public static SceneObject With(this SceneObject target, params IEnumerable<SceneObject> children)
     {
         foreach (var child in children)

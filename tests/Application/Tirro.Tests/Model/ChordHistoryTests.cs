@@ -54,6 +54,31 @@ public sealed class ChordHistoryTests
             json["river"]["2024-01-17 12:00:00"].ToJson());
     }
 
+    /// <summary>Pages read the history on the main thread, which would freeze until the cloud answers.</summary>
+    [Fact]
+    public async Task ReadingDoesNotWaitForARetry()
+    {
+        using ManualResetEventSlim hasBegun = new();
+        using ManualResetEventSlim hasRead = new();
+        var attempts = 0;
+        ChordHistoryData history = new();
+        history.SetLazySource(() =>
+        {
+            if (++attempts == 1)
+                return null;
+            hasBegun.Set();
+            hasRead.Wait(TimeSpan.FromSeconds(10));
+            return new ChordHistoryData { HistoryDatapoints = [Played("river", Day)] }.Json;
+        });
+        await history.Prepare();
+        var retry = history.Prepare();
+        hasBegun.Wait(TestContext.Current.CancellationToken);
+        Assert.Empty(history.HistoryDatapoints);
+        hasRead.Set();
+        await retry;
+        Assert.Single(history.HistoryDatapoints);
+    }
+
     private static ChordHistoryDatapoint Played(string song, DateTime time) => new()
     {
         songId = song, timeStamp = time, labels = ["C", "F"], repetitions = [3, 1], totalChords = [4, 0],

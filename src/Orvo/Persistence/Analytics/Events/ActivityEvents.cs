@@ -12,7 +12,7 @@ public class ActivityEvent : ITypedEvent
     public string? ActivityDetails;
     public DateTime ActivityTimestamp;
     public float? ActivityDuration;
-    // Never set in this application, like the activity's id.
+    // Neither this nor ActivityId is ever set in this application.
     public float? RequiredDuration;
     public string? Url;
     public string? PreviousUrl;
@@ -30,8 +30,8 @@ public class SelectEvent : ActivityEvent
 /// <summary>A page was entered. A URL such as "play/list" sends one event for each of its segments.</summary>
 public class EnterEvent : ActivityEvent;
 
-/// <summary>A page was left, after being open for this duration.</summary>
+/// <summary>A page was left. The duration is the time for which it was open.</summary>
 public class ExitEvent : ActivityEvent;
 
-/// <summary>Not used today.</summary>
+/// <summary>An activity was completed.</summary>
 public class CompleteEvent : ActivityEvent;

@@ -1,7 +1,7 @@
 namespace Orvo.Remoting.Analytics;
 
-/// <summary>A song that is played. The fields in lower case are never set; `SongDetails` contains these values as
-/// JSON.</summary>
+/// <summary>A song that is played. The fields in lower case are never set; <see cref="SongDetails"/> contains these
+/// values as JSON.</summary>
 public class SongPlayEvent : ActivityEvent
 {
     public string? SongId;
@@ -19,7 +19,7 @@ public class SongPlayEvent : ActivityEvent
     public string? locale;
 }
 
-// Of the following events, only the last one is reported today.
+// This application only reports the last of the following events.
 [EventName("select")]
 public class SelectSongEvent : SongPlayEvent;
 

@@ -4,7 +4,7 @@ namespace Orvo.Remoting.Storage;
 /// textures take less memory but lose detail.</summary>
 public enum Blocksize
 {
-    // The members' names are what counts; nothing uses their numbers.
+    // Only the names of the members are used, not their numbers.
     _4x4 = 48,
     _5x5,
     _6x6,
@@ -24,7 +24,7 @@ public enum UrlMode
     ResolvedPath = 1,
     AbsoluteUrl = 3,
 
-    /// <summary>URL-encoded. Combined with one of the others.</summary>
+    /// <summary>URL-encoded. This flag is combined with one of the other modes.</summary>
     UrlEncoded = 4,
 }
 
@@ -50,7 +50,8 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
 
     public override IAssetProvider Provider => _provider ??= Initialize();
 
-    /// <summary>Creates the provider. If one block size is supported, all are.</summary>
+    /// <summary>Creates the provider, which loads ASTC textures only if the graphics hardware can read them. Hardware
+    /// that reads one block size reads all.</summary>
     private IAssetProvider Initialize() => Stage.GetState<AstcTextures>().Supports(Blocksize._6x6.Side())
         ? new TextureKtxInterceptor(
             AssetSource, (OverrideAssetSourceForKtx ?? AssetSource).Provider, KtxEncoderUrl, Blocksize, UrlMode,

@@ -9,7 +9,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
 {
     private const int HeaderBytes = 64;
 
-    /// <summary>The largest size that graphics hardware accepts.</summary>
+    /// <summary>The largest width and height, in pixels, that graphics hardware accepts.</summary>
     private const uint MaxSide = 16384;
 
     private static ReadOnlySpan<byte> Ktx1MagicBytes =>

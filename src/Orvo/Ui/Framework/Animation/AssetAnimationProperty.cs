@@ -18,8 +18,8 @@ public enum PropertyType
     OffsetMaxY,
 }
 
-/// <summary>How a property changes from its hidden value when the object appears, and back when it disappears. Despite
-/// its name, the offset is the hidden value itself. Times are in seconds.</summary>
+/// <summary>How a property changes from its hidden value when the object appears, and back when it disappears. <see
+/// cref="Offset"/> is the hidden value. Times are in seconds.</summary>
 public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = PropertyType.LocalX, float Offset = 0)
 {
     /// <summary>For templates, which set the members by name.</summary>
@@ -28,7 +28,7 @@ public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = Prop
     /// <summary>The layouts in which the animation is used.</summary>
     public LayoutType LayoutType { get; init; }
 
-    /// <summary>The hidden value of colours.</summary>
+    /// <summary>The hidden value if the animated property is the colour.</summary>
     public Colour ChangedColor { get; init; }
 
     public float AppearDuration { get; init; } = 1;

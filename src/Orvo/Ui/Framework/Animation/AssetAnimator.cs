@@ -38,7 +38,8 @@ public abstract class AssetAnimator : LifecycleBehaviour
         PrepareAnimations();
     }
 
-    /// <summary>Moves a sequence to a part of its length, from 0 to 1, without playing on.</summary>
+    /// <summary>Moves a sequence to a phase, from 0 at its start to 1 at its end, without playing it. With <paramref
+    /// name="force"/>, the values are set even if the sequence is already there.</summary>
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
         var target = phase * sequence.Duration;

@@ -17,7 +17,7 @@ public sealed partial class LayoutManager
         get
         {
             var config = CurrentConfig;
-            var width = config.IsNatural && Instance is { CanvasScalers: [var canvas, ..] }
+            var width = config.UsesLogicalPixels && Instance is { CanvasScalers: [var canvas, ..] }
                 ? ScreenSize.X / canvas.Scale
                 : GetReferenceWidth(config);
             var gutters = config.GutterWidth * (config.ColumnsCount - 1);
@@ -34,15 +34,15 @@ public sealed partial class LayoutManager
         return Math.Max(width, Math.Max(config.MinSize.X, config.MinSize.Y * ScreenSize.X / ScreenSize.Y));
     }
 
-    /// <summary>Scales a canvas. Too wide screens get margins: the reference resolution becomes wider, and the pages
-    /// keep their width.</summary>
+    /// <summary>Scales a canvas. On a screen that is too wide, the reference resolution is widened, so that the pages
+    /// keep their width and get margins.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
         canvas.MinSize = config.MinSize;
-        canvas.AmpleSize = config.AmpleSize;
+        canvas.EnlargeFromSize = config.EnlargeFromSize;
         canvas.MinTextSize = config.MinTextSize;
-        if (config.IsNatural)
+        if (config.UsesLogicalPixels)
         {
             canvas.ReferenceSize = null;
             return;

@@ -20,7 +20,7 @@ public interface IContentLinker
     void Unlink(SceneObject contentViewObject);
 }
 
-/// <summary>Whether a container shows its content when its host is enabled, or the other way round.</summary>
+/// <summary>How a container's content and its host depend on each other.</summary>
 [Flags]
 public enum VisibilityAndActiveStatus
 {

@@ -16,6 +16,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     /// <summary>Whether the veil is shown.</summary>
     public bool Blurred => _veilCount > 0;
 
+    /// <summary>The duration of showing or hiding the veil, in seconds.</summary>
     public abstract float TransitionDuration { get; }
 
     /// <summary>Shows the veil. Subclasses decide how; the page doesn't have to be blurred.</summary>
@@ -25,11 +26,11 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public virtual void SetSpinnerVisibility(bool visible) { }
 
-    /// <summary>Shows the veil until the same number of calls of <see cref="PopVeil()"/>.</summary>
+    /// <summary>Shows the veil until <see cref="PopVeil()"/> was called as often as this method.</summary>
     public void PushVeil() => PushVeil(spinner: false);
 
-    /// <summary>Does the same, and also shows a spinner if wanted. The matching <see cref="PopVeil(bool)"/> needs the
-    /// same value.</summary>
+    /// <summary>Shows the veil, with a spinner if <paramref name="spinner"/> is set, until the matching call of <see
+    /// cref="PopVeil(bool)"/>, which needs the same value.</summary>
     public void PushVeil(bool spinner)
     {
         if (_veilCount++ == 0)
@@ -74,6 +75,7 @@ public sealed class BackgroundVeil : BackgroundBlurBase
 
     public float MaximumAlpha { get; init; } = 0.5f;
 
+    /// <summary>The duration of a fade in seconds.</summary>
     public float Duration { get; init; } = 0.25f;
 
     public Group? Spinner { get; init; }

@@ -2,7 +2,8 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// <summary>A button that closes its popup with an answer. Whoever builds the popup has to connect the click.</summary>
+/// <summary>A button that closes its popup with an answer. The code that builds the popup has to connect the
+/// click.</summary>
 public sealed class ModalDismissButton : SimpleButton
 {
     public string DismissReason { get; set; } = "";

@@ -48,7 +48,7 @@ public sealed class Overlay : Behaviour
     }
 }
 
-/// <summary>Creates overlays. Nothing shows any today.</summary>
+/// <summary>Shows messages above everything else.</summary>
 public sealed class OverlayManager : SingletonBehaviour<OverlayManager>
 {
     public required Template<Overlay> OverlayTemplate { get; init; }

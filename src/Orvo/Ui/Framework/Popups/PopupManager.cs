@@ -53,10 +53,11 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         RegisteredInstance?._waitForPendingPopups
             ?? throw new InvalidOperationException("The scene has no popup manager.");
 
-    /// <summary>Rejects the promise of a popup that isn't needed any more. Other errors are logged.</summary>
+    /// <summary>Rejects the promise of a popup that isn't needed any more. Unlike other errors, this isn't
+    /// logged.</summary>
     public sealed class CancelException : Exception;
 
-    /// <summary>A popup in the queue, which is null while it is still loading.</summary>
+    /// <summary>An entry of the queue. Its popup is null while that is still loading.</summary>
     private sealed class QueueItem(Promise? dismissPromise)
     {
         public SceneObject? Popup { get; set; }
@@ -104,7 +105,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     /// <summary>Resolves a popup's answer with <paramref name="unanswered"/> if the page is left before there is one.
     /// Returns the same promise.</summary>
-    public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
+    public static Promise<T> ResolveOnPageLeft<T>(Promise<T> answer, T unanswered)
     {
         if (Instance is not { } popups)
             return answer;
@@ -233,7 +234,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.Active = true;
             // Hides the parts of the popup that are for other kinds of screens.
             popup.GetOrAdd<UIComponentVisibilityTemplateRoot>();
-            PopupFit fit = new(Container);
+            PopupScaler fit = new(Container);
             popup.Add(fit);
             fit.Initialize();
             item.IsPlaced = true;

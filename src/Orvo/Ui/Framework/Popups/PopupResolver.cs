@@ -22,7 +22,8 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public bool Resolved => Dismissed.IsResolved;
 
-    /// <summary>Raises the event at each call, but only the first answer counts.</summary>
+    /// <summary>Closes the popup with an answer. <see cref="OnDismiss"/> is raised at each call, but only the first
+    /// answer counts.</summary>
     public void Dismiss(string result)
     {
         OnDismiss.Raise(result);

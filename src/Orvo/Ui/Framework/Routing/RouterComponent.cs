@@ -39,6 +39,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     protected override void WakeStep()
     {
         base.WakeStep();
+        // Lists the child routers, if none were set.
         _ = Routes;
     }
 

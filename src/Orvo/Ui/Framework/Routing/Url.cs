@@ -14,8 +14,8 @@ public struct Url
 
     public string? Anchor { get; init; }
 
-    /// <summary>The values of the query by their names. The name of an item without "=" is null. The whole is null if
-    /// the URL has no question mark.</summary>
+    /// <summary>The values of the query by their names. The name of an item without "=" is null. The property itself is
+    /// null if the URL has no question mark.</summary>
     public ILookup<string?, string?>? Query { get; private set; }
 
     public static Url Parse(string? text)

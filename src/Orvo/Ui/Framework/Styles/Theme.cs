@@ -12,8 +12,8 @@ public static class Theme
     private static readonly ConcurrentDictionary<string, Gradient> GradientCache = [];
     private static readonly ConcurrentDictionary<string, Elevation> ElevationCache = [];
 
-    /// <summary>Returns the colour of a token, of "transparent", or of "#" with six or eight digits. A token can refer
-    /// to a second one, but that can't refer to a third.</summary>
+    /// <summary>Returns the colour of a token. Also accepts "transparent", and "#" with six or eight hexadecimal
+    /// digits. A token can refer to another token, but that one has to be a colour itself.</summary>
     public static Colour Colour(string key) => Colour(key, 1);
 
     /// <summary>Returns the colour of a chord, which depends only on the letter of its root.</summary>
@@ -84,7 +84,7 @@ public static class Theme
         var found = Tokens.Value[table][key];
         return found.Exists
             ? found
-            : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
+            : throw new KeyNotFoundException($"The theme has no \"{key}\" among its {table}.");
     }
 
     private static JsonNode Read(string file) =>

@@ -32,12 +32,12 @@ public sealed class TransitionController : BasicBehaviour
             {
                 try
                 {
-                    // Runs even if the old view has thrown, since only now the new one can be used.
+                    // Runs even if the old view has thrown. Otherwise the new view could never be used.
                     Presenter?.View.DidAppear(animated);
                 }
                 finally
                 {
-                    // Runs even if a view has thrown, or the caller would never open another page.
+                    // Runs even if a view has thrown. Otherwise the caller could never open another page.
                     Complete?.Invoke(true);
                 }
             }

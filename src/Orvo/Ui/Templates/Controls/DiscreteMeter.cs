@@ -61,7 +61,7 @@ public class DiscreteMeter : ValueBehaviour<float>
         for (var i = 0; i < SegmentCount; i++)
         {
             float centre = i + SegmentIndexBase;
-            // A segment is fully lit up to half a segment beside the range, and dark from a whole one on.
+            // Up to half a segment outside of the range, segments are fully lit. From a whole segment on they are dark.
             var target = Math.Clamp(2 - Math.Abs(2 * (Math.Min(centre - low, 0) + Math.Max(centre - high, 0))), 0, 1);
             var segment = ActiveMeterSegments[i];
             var alpha = Approach(segment.Alpha, target, SwitchOnRate * seconds, SwitchOffRate * seconds);

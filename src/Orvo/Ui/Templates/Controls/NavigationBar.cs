@@ -89,7 +89,7 @@ public sealed class NavigationBar : BasicUIComponent
         Animator?.AppearImmediate();
     }
 
-    /// <summary>Shows the bar, unless it was hidden by force.</summary>
+    /// <summary>Shows the bar, unless <see cref="Hide"/> keeps it hidden.</summary>
     public void Appear(Action? onComplete = null) => SetShown(true, _isForceHidden || _isShown, onComplete);
 
     public void Disappear(Action? onComplete = null) => SetShown(false, !_isShown, onComplete);

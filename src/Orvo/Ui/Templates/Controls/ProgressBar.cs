@@ -50,7 +50,8 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         SetWidth(SecondaryProgressDisplay, _secondaryProgress);
     }
 
-    /// <summary>Makes the bar as wide as the value. Its scale stays, so that the ends stay round.</summary>
+    /// <summary>Makes the bar as wide as this percentage. Changes the anchors instead of the scale, so that its ends
+    /// stay round.</summary>
     private void SetWidth(RectNode? display, float value)
     {
         display?.AnchorMin = Vector2.Zero;

@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 {
     private const float PressedScale = 0.95f;
-    private const float FeedbackDuration = 0.1f;
+    private const float FeedbackSeconds = 0.1f;
 
     private bool _disabled;
     private bool _isCancelled;
@@ -53,7 +53,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         {
             _disabled = value;
             _button?.Interactable = !value;
-            UpdateGraphicColor(FeedbackDuration);
+            UpdateGraphicColor(FeedbackSeconds);
         }
     }
 
@@ -147,7 +147,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         var rect = (ButtonObject ?? Object).Rect;
         rect.ScalesAboutMiddle = true;
-        rect.TweenScale(scale, FeedbackDuration);
+        rect.TweenScale(scale, FeedbackSeconds);
     }
 
     private static void SetColour(Graphic graphic, Colour colour, float seconds)

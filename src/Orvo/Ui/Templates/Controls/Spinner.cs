@@ -21,7 +21,7 @@ public sealed class Spin : Behaviour
 /// <summary>A loading indicator that can appear after a delay, so that it isn't seen if loading is quick.</summary>
 public sealed class Spinner : BasicUIComponent
 {
-    /// <summary>Counts the calls that show or hide the spinner. A delayed one is dropped if another has
+    /// <summary>Counts the calls that show or hide the spinner. A delayed call is dropped if another one has
     /// followed.</summary>
     private int _requestCount;
     private bool _isTurning;

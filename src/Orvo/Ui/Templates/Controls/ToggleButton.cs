@@ -3,7 +3,7 @@ namespace Orvo.UI.Visual;
 /// <summary>A switch with a sliding circle, which looks different when it is on.</summary>
 public sealed class ToggleButton : BasicUIComponent
 {
-    private const float Duration = 0.4f;
+    private const float AnimationSeconds = 0.4f;
 
     private Vector2 _positionOn;
     private Vector2 _positionOff;
@@ -19,7 +19,7 @@ public sealed class ToggleButton : BasicUIComponent
     public required PartStyle BackgroundOn { get; set; }
     public required PartStyle BackgroundOff { get; set; }
 
-    /// <summary>The current state. Can only be set when the switch is created.</summary>
+    /// <summary>The current state. After the switch was created, only <see cref="State"/> can change it.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
 
     /// <summary>Returns the state of what the switch controls. Called whenever the switch is enabled, which then shows
@@ -49,7 +49,7 @@ public sealed class ToggleButton : BasicUIComponent
             return;
         _isOn = isOn;
         if (_isAwake)
-            ShowState(animated ? Duration : 0);
+            ShowState(animated ? AnimationSeconds : 0);
     }
 
     /// <summary>Changes the state, unless the press was cancelled.</summary>

@@ -51,7 +51,7 @@ public sealed class LogicCounter : Component
         Update();
     }
 
-    /// <summary>Raises the event for each new value, also if the sign is the same.</summary>
+    /// <summary>Raises the events for the value and for its sign, even if the sign is the same as before.</summary>
     private void Update()
     {
         Notify(_value < 0);

@@ -14,7 +14,8 @@ public class LogicLatch : Component
         True = 2,
     }
 
-    /// <summary>Raised with the latch's id, by which gates identify their inputs.</summary>
+    /// <summary>Raised when the state becomes true, with the id of the latch, by which gates identify their
+    /// inputs.</summary>
     public EngineEventWithInt OnHigh { get; init; } = new();
 
     public EngineEventWithInt OnLow { get; init; } = new();

@@ -10,9 +10,10 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeListener
     /// <summary>The pages, by default the object's children.</summary>
     public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
 
-    /// <summary>The background, which is stretched below all pages.</summary>
+    /// <summary>The background, which is stretched behind all pages.</summary>
     public RectNode? Background { get; init; }
 
+    /// <summary>The default duration of scrolling to a page, in seconds.</summary>
     public float ScrollDuration { get; init; } = 0.25f;
 
     /// <summary>Whether each page is above the previous one instead of to its right.</summary>

@@ -31,13 +31,14 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
 
     public IReadOnlyList<MaterialShaderAlternatives> MaterialShaderAlternatives { get; init; } = [];
 
-    /// <summary>The frame rate by the last frame alone.</summary>
+    /// <summary>The frame rate, calculated from the last frame alone.</summary>
     public IObservable<float> InstantFPS => _instantFps;
 
     /// <summary>The average frame rate, in which older frames count less.</summary>
     public IObservable<float> SmoothFPS => _smoothFps;
 
-    /// <summary>The average frame rate without its small changes.</summary>
+    /// <summary>The smooth frame rate, but only updated when it has changed by at least <see
+    /// cref="FPSHysteresis"/>.</summary>
     public IObservable<float> StableFPS => _stableFps;
 
     public void ResetToFullShaderQuality()

@@ -49,8 +49,8 @@ public sealed partial class Hydrate
         }
     }
 
-    /// <summary>Applies an inner element, whose marker attribute says what it is: the value of a member, a list for
-    /// one, or a component. Without a marker it is a child object.</summary>
+    /// <summary>Applies an inner element, whose marker attribute says what it is: the value of a member, a list for a
+    /// member, or a component. Without a marker it is a child object.</summary>
     private void ApplyElement(string path, SceneObject target, XmlElement element)
     {
         if (element.HasAttribute(PropertyAttributeKey))

@@ -69,8 +69,8 @@ public sealed partial class Hydrate
     private static string Capitalise(string member) =>
         member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
-    /// <summary>Adds a listener to a scene event, from an element such as `&lt;click property-="Button.Clicked"
-    /// target="~" component="End" operation="Dismiss" argument="ok" /&gt;`.</summary>
+    /// <summary>Adds a listener to a scene event, from an element such as <c>&lt;click property-="Button.Clicked"
+    /// target="~" component="End" operation="Dismiss" argument="ok" /&gt;</c>.</summary>
     private void Bind(string path, IBindable sceneEvent, XmlElement binding)
     {
         if (_hierarchyComplete.IsPending)

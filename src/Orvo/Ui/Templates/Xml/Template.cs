@@ -23,7 +23,7 @@ public static partial class Template
             var document = SafeXml.Parse(text);
             var root = document.DocumentElement ?? throw new XmlException("The template is empty.");
             foreach (var (path, value) in ValuesByPath(root, parameters))
-                Write(document, path, value);
+                SetNodes(document, path, value);
             return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(created =>
             {
                 created.GetOrAdd<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
@@ -94,7 +94,7 @@ public static partial class Template
         }
     }
 
-    private static void Write(XmlDocument document, string path, string value)
+    private static void SetNodes(XmlDocument document, string path, string value)
     {
         if (value.Length == 0)
             return;

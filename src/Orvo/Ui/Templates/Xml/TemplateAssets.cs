@@ -13,7 +13,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private readonly Dictionary<string, object> _loaded = [];
     private readonly List<Promise> _requests = [];
 
-    /// <summary>Each resolves when one of the template's pictures is loaded.</summary>
+    /// <summary>A promise for each of the template's pictures, which resolves when the picture is loaded.</summary>
     public IReadOnlyList<Promise> Requests => _requests;
 
     private static RequestCache RemoteAssetCache => Stage.GetState<RequestCache>();

@@ -3,7 +3,8 @@ using Orvo.UI.Visual;
 
 namespace Orvo.Templating;
 
-/// <summary>The types that templates can use. Features add their own components with `ComponentNames.Add`.</summary>
+/// <summary>The types that templates can use. Features register their own components in <see
+/// cref="ComponentNames"/>.</summary>
 internal static class TemplateTypes
 {
     /// <summary>The types other than components.</summary>

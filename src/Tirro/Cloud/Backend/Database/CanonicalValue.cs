@@ -14,6 +14,7 @@ internal static class CanonicalValue
     private static readonly Type[] Scalars =
         [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
 
+    /// <summary>Converts a value of the model to the form in which the cloud stores it.</summary>
     public static object? Canonicalize(object? value) => value switch
     {
         null or float or double or int or long or string or bool => value,
@@ -23,6 +24,7 @@ internal static class CanonicalValue
         _ => PersistenceModelBase.SerializeToString(value),
     };
 
+    /// <summary>Converts a stored value to a type of the model. Null stays null.</summary>
     public static object? FromCanonical(object? value, Type targetType)
     {
         if (value is null)
@@ -66,8 +68,8 @@ internal static class CanonicalValue
             .ToDictionary(static p => ToNodeName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
 
-    /// <summary>Converts a map's key to a name. A slash in one name would make the cloud refuse the whole
-    /// map.</summary>
+    /// <summary>Converts a map's key to the name of a node. Slashes are replaced, since a single one would make the
+    /// cloud refuse the whole map.</summary>
     public static string ToNodeName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
@@ -139,7 +141,7 @@ internal static class CanonicalValue
         }
         else
         {
-            // These are years of progress, and the learner waits for them.
+            // Large maps hold years of progress, and the learner waits until they are read.
             Parallel.For(0, entries.Length, i => results[i] = Read("", entries[i]));
         }
 

@@ -16,7 +16,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
     private PendingUpdates _updates = new();
     private DatabaseReference? _trackedNode;
 
-    /// <summary>Whether any node was tracked yet. Before the first one, changes are kept for it.</summary>
+    /// <summary>Whether a node was ever tracked. Changes made before that are sent to the first node.</summary>
     private bool _hadNode;
     private Task _coolDown = Task.CompletedTask;
 

@@ -11,7 +11,7 @@ public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNo
 
 public static partial class FirebaseSchema
 {
-    /// <summary>A view of the node as a record. Writes leave children alone that aren't properties of the
+    /// <summary>Returns a view of a node as a record. Writing it changes only children that are properties of the
     /// record.</summary>
     public static IMutableObservable<T> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
         node.CursorGetSet(
@@ -22,7 +22,8 @@ public static partial class FirebaseSchema
                     state.Data, static (data, member) => data.Assoc(member.Key, member.Value)),
             });
 
-    /// <summary>A view of the node as a map. In both directions only changed entries are converted.</summary>
+    /// <summary>Returns a function that creates a view of a node as a map. Only changed entries are converted, in both
+    /// directions.</summary>
     public static Converter<IAssocable<K, V>> TypedMapFromVariantMap<K, V>(KeyConstructor<K> keyConstructor)
         where K : IEquatable<K> => node =>
     {
@@ -36,10 +37,10 @@ public static partial class FirebaseSchema
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
         where K : IEquatable<K> => ApplyChanges;
 
-    /// <summary>Keeps a local copy of the node at a path below a node that may change, and returns a typed view of
-    /// it.</summary>
-    /// <param name="lifetime">Disposes the copy.</param>
-    /// <param name="syncPromises">Gets a promise that resolves when all of the node has arrived.</param>
+    /// <summary>Keeps a local copy of the node at <paramref name="path"/> below the current value of <paramref
+    /// name="reference"/>, and returns a typed view of it.</summary>
+    /// <param name="lifetime">The copy is disposed when this ends.</param>
+    /// <param name="syncPromises">A promise is added here that resolves when all of the node has arrived.</param>
     public static IMutableObservable<T> CursorFirebase<T>(
         IObservable<DatabaseReference?> reference, string path, Converter<T> converter,
         IDisposableLifetimeController? lifetime = null, ICollection<Promise>? syncPromises = null)
@@ -51,7 +52,7 @@ public static partial class FirebaseSchema
     }
 
     /// <summary>Sets the destination to the source's value, and then keeps both equal until the returned action is
-    /// called. Not used today.</summary>
+    /// called.</summary>
     public static Action Synchronize<T>(IMutableObservable<T> destination, IMutableObservable<T> source)
     {
         destination.Reset(source.Value);
@@ -71,8 +72,7 @@ public static partial class FirebaseSchema
         return () => source.Unsubscribe(destination.Reset);
     }
 
-    /// <summary>Calls the setter with the learner's profile node, now and whenever it changes. Not used
-    /// today.</summary>
+    /// <summary>Calls the setter with the learner's profile node, now and whenever another learner signs in.</summary>
     public static async Task TrackUserProfileAsync(
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);

@@ -5,7 +5,8 @@ using Orvo.Core;
 /// <summary>An observable that can be set. Disposing it ends its connection to what it observes.</summary>
 public interface IDisposableMutableObservable<T> : IMutableObservable<T>, IDisposable;
 
-/// <summary>Wraps another observable, and disposes what is registered here. Not used today.</summary>
+/// <summary>Makes another observable disposable: disposing this one runs all disposals that were registered with
+/// it.</summary>
 public sealed class DynamicDisposableMutableObservable<T>(IMutableObservable<T> inner)
     : DynamicDisposable, IDisposableMutableObservable<T>
 {

@@ -33,8 +33,8 @@ internal sealed class PendingUpdates
         }
     }
 
-    /// <summary>Removes the changes up to a version, which were sent. A later one of the same path stays, even with the
-    /// same value, since another may have been sent in between.</summary>
+    /// <summary>Removes the changes up to this <see cref="Version"/>, which the cloud has stored. Later changes stay,
+    /// even if a path has the same value again.</summary>
     public void Confirm(int version)
     {
         foreach (var (path, _) in _values.Where(change => change.Value.Version <= version).ToList())

@@ -1,6 +1,6 @@
 namespace Modules.Scheduler;
 
-/// <summary>A task whose parameters only its receiver understands.</summary>
+/// <summary>A task with any parameters, which are sent to the scheduler as they are.</summary>
 public sealed record GenericTask(IReadOnlyDictionary<string, string> Parameters) : ISchedulerTask
 {
     public IReadOnlyDictionary<string, object?> Properties =>

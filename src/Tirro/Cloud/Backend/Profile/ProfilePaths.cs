@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Ostra.Cloud.Firebase;
 
-/// <summary>How a key is converted to a path: as in older versions of the application, or as now.</summary>
+/// <summary>How a key is converted to a path: as older versions of the application did (v1), or as now (v2).</summary>
 public enum PathEncodingScheme
 {
     v1,
@@ -15,7 +15,7 @@ public enum PathEncodingScheme
 /// character.</summary>
 internal static partial class ProfilePaths
 {
-    private const string Application = "tirro.";
+    private const string ApplicationPrefix = "tirro.";
     private const char DigitPrefix = '§';
 
     /// <summary>Encodes one segment of a key. A prefix keeps it from being empty or a number, since the cloud returns
@@ -27,6 +27,8 @@ internal static partial class ProfilePaths
             : escaped;
     }
 
+    /// <summary>Encodes all characters except ASCII letters, digits, "_" and "/": as "%" with two hexadecimal digits,
+    /// "%%" with four, or "%%%" with eight.</summary>
     public static string PercentEncode(string text)
     {
         StringBuilder encoded = new(text.Length);
@@ -56,13 +58,13 @@ internal static partial class ProfilePaths
             static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
     }
 
-    /// <summary>Converts a key to a path: now "tirro.a.b/c.d" becomes "a/b/c%2ed".</summary>
+    /// <summary>Converts a key to a path. In the current scheme "tirro.a.b/c.d" becomes "a/b/c%2ed".</summary>
     public static string KeyToRtdbPath(string key, PathEncodingScheme scheme = PathEncodingScheme.v2)
     {
         if (scheme == PathEncodingScheme.v2)
         {
-            if (key.StartsWith(Application, StringComparison.Ordinal))
-                key = key[Application.Length..];
+            if (key.StartsWith(ApplicationPrefix, StringComparison.Ordinal))
+                key = key[ApplicationPrefix.Length..];
             var end = key.IndexOf('/') is var slash and >= 0 ? slash : key.Length;
             key = key[..end].Replace('.', '/') + key[end..];
         }

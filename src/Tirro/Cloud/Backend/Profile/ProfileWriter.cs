@@ -10,13 +10,13 @@ internal sealed class ProfileWriter : IDisposable
 {
     private const int MaxBackoffSeconds = 60;
 
-    /// <summary>How long a repeated write may take. If the device can't store it, it fails sooner; without a network it
-    /// gets no answer for days.</summary>
+    /// <summary>A write that hasn't failed within this time counts as stored on this device. Without a network, the
+    /// cloud may not answer for days.</summary>
     private static readonly TimeSpan LocalStoreTimeout = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
 
-    /// <summary>The newest value of each node, oldest first, until it is written for good.</summary>
+    /// <summary>The newest change of each node that the cloud hasn't confirmed yet, oldest first.</summary>
     private readonly List<Change> _changes = [];
     private Backoff? _backoff;
 
@@ -27,10 +27,11 @@ internal sealed class ProfileWriter : IDisposable
     /// <summary>Raised when a write has failed, and again each time that its repetition has failed.</summary>
     public event Action? Failed;
 
-    /// <summary>Raised when everything is saved, or stored here until there is a network.</summary>
+    /// <summary>Raised when, after a failure, everything is saved in the cloud, or on this device until there is a
+    /// network.</summary>
     public event Action? Recovered;
 
-    /// <summary>Whether something has failed that is still to be saved.</summary>
+    /// <summary>Whether a write has failed and still has to be repeated.</summary>
     public bool HasFailures => _changes.Exists(static change => change.HasFailed);
 
     /// <summary>Writes a node's new value, and repeats that until the value has arrived.</summary>
@@ -47,7 +48,7 @@ internal sealed class ProfileWriter : IDisposable
         change.Sending = Send(change);
     }
 
-    /// <summary>Tries again at once.</summary>
+    /// <summary>Repeats failed writes at once, instead of after the pause.</summary>
     public void RetryNow() => _backoff?.EndWait();
 
     /// <summary>Sends everything that isn't confirmed once more, since no later attempt will follow.</summary>
@@ -117,7 +118,7 @@ internal sealed class ProfileWriter : IDisposable
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
-            await backoff.Wait(backoff.Next(), _time);
+            await backoff.Wait(backoff.NextPause(), _time);
             await SendAll();
         }
 
@@ -149,7 +150,9 @@ internal sealed class ProfileWriter : IDisposable
         DatabaseReference node, object? oldValue, object? value, bool isEntry,
         (DatabaseReference Node, string Holder)? claim)
     {
-        private readonly string _address = node.Address + "/";
+        private readonly string _urlPrefix = node.Url + "/";
+
+        /// <summary>The old value with which the new one was last merged.</summary>
         private object? _sent;
 
         public DatabaseReference Node => node;
@@ -157,8 +160,8 @@ internal sealed class ProfileWriter : IDisposable
         /// <summary>The previous change of the same node, until it has surely arrived.</summary>
         public Change? Previous { get; set; }
 
-        /// <summary>The value that the cloud may know: if the previous change has failed, the one before
-        /// that.</summary>
+        /// <summary>The old value as the cloud knows it. If the previous change has failed, that is the value before
+        /// it.</summary>
         public object? KnownByCloud => Previous is { HasFailed: true } failed ? failed.KnownByCloud : oldValue;
 
         /// <summary>Whether it was merged with a value that never arrived.</summary>
@@ -184,7 +187,7 @@ internal sealed class ProfileWriter : IDisposable
         }
 
         /// <summary>Whether the other change is about the same node, or one below it.</summary>
-        public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
+        public bool Contains(Change other) => other._urlPrefix.StartsWith(_urlPrefix, StringComparison.Ordinal);
 
         /// <summary>The collection with only this entry.</summary>
         private Dictionary<string, object?> Entry(object? content) => new() { [node.Key!] = content };

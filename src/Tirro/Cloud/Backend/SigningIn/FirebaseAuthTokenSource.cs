@@ -24,7 +24,7 @@ public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, Authent
         {
             var answer = await cloud.Functions.CallAsync(
                 "authentication_getToken",
-                // The server doesn't use "push" today.
+                // The server ignores "push".
                 [new("uid", uid), new("push", true), new("secret", cloud.Accounts.SecretForServer(device.Secret))]);
             return (string)answer["token"];
         }

@@ -5,8 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Wraps the cloud's accounts with promises and user identities. Everything happens on the main
-/// thread.</summary>
+/// <summary>Wraps the cloud's accounts, so that calls return promises that settle on the main thread.</summary>
 public sealed class FirebaseAuthenticationProvider
 {
     private const int MaxMailChecks = 20;
@@ -30,7 +29,6 @@ public sealed class FirebaseAuthenticationProvider
 
     public Promise<IUserIdentity> SignIn(EmailCredential credential) => ToPromise(Auth.SignInAsync(credential));
 
-    /// <summary>Not used today.</summary>
     public Promise SignupWithEmailAndPassword(string email, string password) =>
         ((Task)Auth.CreateUserAsync(new(email, password))).PromiseOnMainThread();
 

@@ -27,7 +27,7 @@ public sealed class FirebaseAuthenticationService(
         set => Stage.GetState<State>().Hack = value;
     }
 
-    /// <summary>Returns the current value, and resets it, since it applies to one change of the user.</summary>
+    /// <summary>Returns <see cref="NewUserHack"/>, and resets it, since it applies only to the next sign-in.</summary>
     public static NewUserHackType ConsumeNewUserHack()
     {
         var hack = NewUserHack;

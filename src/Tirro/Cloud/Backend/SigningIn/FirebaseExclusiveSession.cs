@@ -62,18 +62,18 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
             return;
         // Until the claim is written, the changes of another device take precedence.
         Stage.GetState<ProfileWriter>().OwnershipClaim = (node.Child(nameof(session.owner)), "");
-        if (!await Write(node, session))
-            Retry(node, session).LogErrors();
+        if (!await WriteClaim(node, session))
+            RetryClaim(node, session).LogErrors();
     }
 
-    private async Task Retry(DatabaseReference node, SessionDescriptor session)
+    private async Task RetryClaim(DatabaseReference node, SessionDescriptor session)
     {
         do
             await Task.Delay(RetryDelay, _stage.Clock.Provider);
-        while (Equals(node, _ownerNode) && Value.Session == session && !await Write(node, session));
+        while (Equals(node, _ownerNode) && Value.Session == session && !await WriteClaim(node, session));
     }
 
-    private async Task<bool> Write(DatabaseReference node, SessionDescriptor session)
+    private async Task<bool> WriteClaim(DatabaseReference node, SessionDescriptor session)
     {
         try
         {

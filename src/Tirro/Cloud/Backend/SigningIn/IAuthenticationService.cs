@@ -35,20 +35,21 @@ public interface IAppleCredentials : ILoginCredentials
     string? Nonce { get; }
 }
 
-/// <summary>Creates an account without credentials.</summary>
+/// <summary>Requests a new account without an email address and a password.</summary>
 public interface IAnonymousSignupCredentials : ILoginCredentials;
 
-/// <summary>Thrown if the account exists already. The new credential may open it.</summary>
+/// <summary>Thrown when a learner signs up with credentials that already belong to an account.</summary>
 public sealed class CredentialsInUseException(ILoginCredentials? newCredential) : Exception
 {
+    /// <summary>Credentials that may open that account, or null.</summary>
     public ILoginCredentials? NewCredential => newCredential;
 }
 
 /// <summary>Creates, opens and changes accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
-    /// <summary>Signs in to an account that belongs to this device. If it is the current one, nothing happens unless
-    /// that is forced.</summary>
+    /// <summary>Signs in to an account that belongs to this device, or to a new one if the id is null. Does nothing if
+    /// it is the current account, unless that is forced.</summary>
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
 
     /// <summary>Adds credentials to the current account, which they open from then on.</summary>

@@ -22,7 +22,7 @@ public readonly record struct AppleSignInAccount(string? Token, string? Nonce, s
     public override string ToString() => nameof(AppleSignInAccount);
 }
 
-/// <summary>Functions that show the sign-in windows of other companies. Null on computers without such a
+/// <summary>Functions that show the sign-in windows of other companies. Each is null on computers without that
 /// window.</summary>
 public sealed class SignInWindows
 {
@@ -56,7 +56,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// <summary>Signs in with a game centre, which no desktop has. Not used today.</summary>
+/// <summary>Signs in with a game centre. Always fails, since desktops have none.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

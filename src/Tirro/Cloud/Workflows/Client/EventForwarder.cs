@@ -4,7 +4,8 @@ using Orvo.Core.Utility;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Sends the server the events that its flows wait for, while one learner is signed in.</summary>
+/// <summary>Sends the server the events for which its flows (workflows that run there) wait. Every learner who signs in
+/// gets a new forwarder.</summary>
 internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, IUserIdentity user) : IDisposable
 {
     // The triggers are loaded again after this time.
@@ -27,6 +28,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     public sealed record PendingEvent(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 
+    /// <summary>Queues an event, once for each trigger that it matches. All others are ignored.</summary>
     public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
     {
         // While one event waits for the table, later ones have to wait, too, to stay in order.

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Modules.CloudWorkflows;
 
 /// <summary>An event that a flow on the server waits for, with optional conditions on its parameters.
-/// `song_play{"level":2}` matches level 2, and `song_play{"level":"regex:^[23]$"}` also level 3.</summary>
+/// <c>song_play{"level":2}</c> matches level 2, and <c>song_play{"level":"regex:^[23]$"}</c> also level 3.</summary>
 /// <param name="Pattern">The published text, by which the server knows the trigger.</param>
 /// <param name="Dimensions">The required values of the event's parameters, as texts.</param>
 public sealed partial record EventTrigger(
@@ -41,8 +41,7 @@ public sealed partial record EventTrigger(
         parameters.TryGetValue(dimension.Key, out var value)
         && Matches(dimension.Key, dimension.Value, WorkflowText.Of(value)));
 
-    /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts. Not used
-    /// today.</summary>
+    /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value == dimension.Value);
 

@@ -14,7 +14,7 @@ public interface IWorkflowClient : IAnalyticsService
     Task SetUserVariable(string key, string? value);
 }
 
-/// <summary>Lets a developer find their own device among all others.</summary>
+/// <summary>Reports this device to the server, so that a developer finds it among all others.</summary>
 public interface ISmokeSignalClient
 {
     Task SendSmokeSignal();
@@ -26,7 +26,7 @@ public interface IWorkflowConfiguration
     /// <summary>The node of the workflow database that holds everything of this application.</summary>
     string DatabaseUrl { get; }
 
-    /// <summary>The address of the web service that runs the flows, with a slash at the end.</summary>
+    /// <summary>The URL of the web service that runs the flows, with a slash at the end.</summary>
     string BackendUrl { get; }
 
     IWorkflowEffectDelegate EffectDelegate { get; }
@@ -35,7 +35,6 @@ public interface IWorkflowConfiguration
 /// <summary>The names of variables that the server's flows also use.</summary>
 public static class UserVariableKeys
 {
-    /// <summary>Not used today.</summary>
     public const string DeploymentOverride = "_deployment_override";
     public const string AppVersion = "_app_ver";
     public const string TimeZoneOffset = "_tzoffset";

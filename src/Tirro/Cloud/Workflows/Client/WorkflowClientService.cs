@@ -15,7 +15,7 @@ using Orvo.Core;
 /// <summary>Registers the client of the server's flows, and the learner's attributes.</summary>
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {
-    /// <summary>Stands for a missing token in a learner's attributes. Nothing writes it today.</summary>
+    /// <summary>Stands for a missing token in a learner's attributes.</summary>
     private const string NoToken = "StubToken";
     private const int MaxCampaignLength = 100;
 
@@ -52,7 +52,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 
         WorkflowClient client = new(
             cloud, new RemoteWorkflowApi(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
-            cloud.FromAddress(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
+            cloud.FromUrl(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
         var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
             IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
 

@@ -82,7 +82,7 @@ public sealed class GraphAssembler : ITargetMachine
     }
 
     /// <summary>Lets an event start a run at this node.</summary>
-    private void AddTrigger(string trigKey, string key) => AddTriggerEvent(trigKey, key + "/");
+    private void AddTrigger(string pattern, string nodeAddress) => AddTriggerEvent(pattern, nodeAddress + "/");
 
     private void Assemble(string key, string types, JsonNode node)
     {

@@ -3,8 +3,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// <summary>The fields of a node in a graph. Those that its type doesn't ask for are ignored.</summary>
-/// <exception cref="FormatException">A value is of another kind.</exception>
+/// <summary>The fields of a node in a graph. Reading one throws a <see cref="FormatException"/> if its value is of
+/// another kind.</summary>
 public sealed class NodeFields(JsonNode node)
 {
     public bool Has(string name) => node.Has(name);

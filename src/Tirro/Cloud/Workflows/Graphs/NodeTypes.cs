@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.V1;
 
-/// <summary>The types of nodes that a graph can contain. Others can't be created from outside.</summary>
+/// <summary>The types of nodes that a graph can contain. A graph with any other type is refused.</summary>
 internal static class NodeTypes
 {
     private const string Namespace = "Orvo.Workflow.V1";

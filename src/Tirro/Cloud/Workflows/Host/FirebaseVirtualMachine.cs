@@ -89,8 +89,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
-    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters. Not used
-    /// today.</summary>
+    /// <summary>Reports to the workflows that a link was opened, with its parts and parameters.</summary>
     public static void HandleDynamicLink(Uri link)
     {
         Dictionary<string, object?> parameters = new()
@@ -181,7 +180,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     {
         if (_session is null)
             return;
-        var user = Uri.UnescapeDataString(new Uri(_session.Node.Address).AbsolutePath);
+        var user = Uri.UnescapeDataString(new Uri(_session.Node.Url).AbsolutePath);
         await cloud.Functions.CallAsync(ScheduleMessageFunction, new Dictionary<string, object?>
         {
             ["payload"] = new Dictionary<string, object?> { ["token"] = FcmToken, ["notification"] = notification },
@@ -204,15 +203,15 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             return true;
         }
 
-        var run = StepLimiter.CascadeOf(fiberId);
-        using var _ = StepLimiter.EnterCascade(run);
+        var cascade = StepLimiter.CascadeOf(fiberId);
+        using var _ = StepLimiter.EnterCascade(cascade);
         FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
         {
             OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
         };
         try
         {
-            StepLimiter.CountStep(fiberId, run, hasMoved: true);
+            StepLimiter.CountStep(fiberId, cascade, hasMoved: true);
             for (var i = 0; i < MaxLocalSteps; i++)
             {
                 if (!engine.TickFiber())

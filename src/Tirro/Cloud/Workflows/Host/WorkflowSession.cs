@@ -10,9 +10,11 @@ using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
 /// <summary>Runs one learner's workflows. It works on a copy of their state, and stores it before any effect is
-/// executed. If another device has stored another state meanwhile, it starts again from that one.</summary>
+/// executed. If another device has stored another state meanwhile, it starts again from that one. One run of a workflow
+/// is called a fiber.</summary>
 internal sealed class WorkflowSession : IDisposable
 {
+    /// <summary>The number of steps that each fiber may take before the state is stored.</summary>
     private const int MaxTicks = 32;
 
     /// <summary>Changes within this time are stored together.</summary>
@@ -29,12 +31,11 @@ internal sealed class WorkflowSession : IDisposable
     /// <summary>Changes for a state that is still being read.</summary>
     private readonly List<Action<State>> _pendingChanges = [];
 
-    /// <summary>The fibers, that is, runs of workflows, that were started or woken since the last tick, by
-    /// id.</summary>
+    /// <summary>The fibers that were started or woken since the last tick, by id.</summary>
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
-    private Write? _write;
-    private Write? _failedWrite;
+    private PendingWrite? _write;
+    private PendingWrite? _failedWrite;
     private Backoff _backoff = InitialBackoff;
     private bool _isTicking;
 
@@ -84,6 +85,8 @@ internal sealed class WorkflowSession : IDisposable
         _machine.EventFiberCallbacks = WaitingFibers.None;
     }
 
+    /// <summary>Sets variables of a fiber, or starts it, after <see cref="BatchTime"/>.</summary>
+    /// <param name="immediately">Whether to store the change at once, since the program may end.</param>
     public void ResetFiber(string id, StateMap fiberData, bool immediately)
     {
         if (_newFibers.Count == 0)
@@ -140,7 +143,7 @@ internal sealed class WorkflowSession : IDisposable
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
                 if (!CompleteWrite(write))
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
             {
@@ -150,7 +153,7 @@ internal sealed class WorkflowSession : IDisposable
                 if (reading.Result is { } state)
                     OnStateRead(state);
                 else
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else
             {
@@ -286,7 +289,7 @@ internal sealed class WorkflowSession : IDisposable
 
     /// <summary>Ends a write. False if it has failed, and the state has to be read again to find out what was
     /// stored.</summary>
-    private bool CompleteWrite(Write write)
+    private bool CompleteWrite(PendingWrite write)
     {
         _write = null;
         if (write.Task.IsCompletedSuccessfully)
@@ -303,7 +306,7 @@ internal sealed class WorkflowSession : IDisposable
     }
 
     /// <summary>Executes the effects of a state that is stored now.</summary>
-    private void RunEffects(Write write)
+    private void RunEffects(PendingWrite write)
     {
         foreach (var effect in write.Effects)
         {
@@ -326,7 +329,7 @@ internal sealed class WorkflowSession : IDisposable
 
     /// <summary>A state that is being stored.</summary>
     /// <param name="Merged">The fibers that are merged again if it fails.</param>
-    private sealed record Write(
+    private sealed record PendingWrite(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
         Task Task);
 }

@@ -28,9 +28,10 @@ public enum ExecutionJoinMode
     CollapseAll,
 }
 
-/// <summary>Whether the step may give another result when it is repeated.</summary>
+/// <summary>Whether a step could give another result when it is repeated.</summary>
 public enum ExecutionSideEffects
 {
+    /// <summary>It could, so the state is stored before any effect is executed.</summary>
     Unsafe,
     Idempotent,
 }
@@ -78,7 +79,8 @@ public interface IExecutionEngine
     /// address.</summary>
     void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification);
 
-    /// <summary>Sets variables of this fiber, or of another one, outside of a tick.</summary>
+    /// <summary>Sets variables of this fiber, or of the one with the id <paramref name="spawnAs"/>, which is created if
+    /// needed. May be called long after the step, such as when a popup was answered.</summary>
     void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null);
 }
 

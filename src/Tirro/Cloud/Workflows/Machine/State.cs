@@ -91,6 +91,7 @@ public sealed class State
 
     public Dictionary<string, object?> Fibers => Get(FiberKey) ?? [];
 
+    /// <summary>The tree's version, or null before it was first stored.</summary>
     public string? Sequence => Get<string>(SequentialKey);
 
     /// <summary>The widest scope that this tick has changed.</summary>

@@ -17,34 +17,34 @@ internal sealed class StepLimiter
     /// times.</summary>
     private const int StepsPerEffect = 100;
 
-    private readonly Dictionary<string, Cascade> _runs = [];
+    private readonly Dictionary<string, Cascade> _cascades = [];
 
     /// <summary>The cascade that causes the current changes, or null if the learner does.</summary>
     public Cascade? Current { get; private set; }
 
-    public Cascade CascadeOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
+    public Cascade CascadeOf(string fiberId) => _cascades.GetValueOrDefault(fiberId) ?? new();
 
     /// <summary>Sets the current cascade until the result is disposed.</summary>
-    public Scope EnterCascade(Cascade? run)
+    public Scope EnterCascade(Cascade? cascade)
     {
         Scope scope = new(this, Current);
-        Current = run;
+        Current = cascade;
         return scope;
     }
 
     /// <summary>Counts a step of a fiber. A fiber that hasn't moved waits, and starts a new count.</summary>
     /// <exception cref="EndlessWorkflowException">The cascade has taken too many steps.</exception>
-    public void CountStep(string fiberId, Cascade run, bool hasMoved)
+    public void CountStep(string fiberId, Cascade cascade, bool hasMoved)
     {
         if (!hasMoved)
         {
-            _runs.Remove(fiberId);
+            _cascades.Remove(fiberId);
             return;
         }
 
-        _runs[fiberId] = run;
-        run.Steps++;
-        if (run.Steps > MaxSteps)
+        _cascades[fiberId] = cascade;
+        cascade.Steps++;
+        if (cascade.Steps > MaxSteps)
             throw new EndlessWorkflowException($"it has taken {MaxSteps} steps without waiting for anything");
     }
 
@@ -61,10 +61,10 @@ internal sealed class StepLimiter
         if (cause is null)
             return;
         cause.Steps += steps;
-        _runs[newFiberId] = cause;
+        _cascades[newFiberId] = cause;
     }
 
-    public void RemoveFiber(string fiberId) => _runs.Remove(fiberId);
+    public void RemoveFiber(string fiberId) => _cascades.Remove(fiberId);
 
     /// <summary>Wraps an effect, so that what it causes counts for the current cascade.</summary>
     public Action<IWorkflowEffectDelegate> AttributeToCurrentCascade(Action<IWorkflowEffectDelegate> effect)

@@ -11,7 +11,7 @@ public sealed record WorkflowDeployment
     /// <summary>Whether it runs for all learners, unless the remote configuration says otherwise.</summary>
     public bool Public { get; init; }
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Whether it was published for developers. This has no effect.</summary>
     public bool Developers { get; init; }
 
     /// <summary>The learners for whom it always runs.</summary>
@@ -62,10 +62,9 @@ public sealed record WorkflowMetadata
 {
     public WorkflowDeployment? Deploy { get; init; }
 
-    /// <summary>What has to be loaded first. Nothing sets it today.</summary>
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// <summary>Whether runs of the workflow (fibers) continue after it was disabled. Nothing sets it today.</summary>
+    /// <summary>Whether runs of the workflow (fibers) continue after it was disabled.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

@@ -89,7 +89,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    /// <summary>Reports that the learner has reached the next phase of a funnel. Not used today.</summary>
+    /// <summary>Reports that the learner has reached the next phase of a funnel, such as the way from the first start
+    /// to a purchase.</summary>
     public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
     {
         Dictionary<string, object?> parameters = new()
@@ -101,6 +102,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Track($"funnel_phase_{funnelId}_{phaseId}", [], timestamp);
     }
 
+    /// <summary>Continues the fibers that wait for the event, and starts the workflows that it triggers.</summary>
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
     {
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
@@ -247,11 +249,11 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         try
         {
             fiber.Remove(State.FiberPriorityKey);
-            var run = StepLimiter.CascadeOf(fiberId);
+            var cascade = StepLimiter.CascadeOf(fiberId);
             Fiber engine = new(this, machineState, fiberId, workflow, logicalTime);
-            using (StepLimiter.EnterCascade(run))
+            using (StepLimiter.EnterCascade(cascade))
                 node.Execute(engine);
-            StepLimiter.CountStep(fiberId, run, engine.HasJumped);
+            StepLimiter.CountStep(fiberId, cascade, engine.HasJumped);
             if (!engine.HasJumped && engine.HasYielded)
                 machineState.MarkSleeping(fiberId);
             if (CurrentAddress() is null)

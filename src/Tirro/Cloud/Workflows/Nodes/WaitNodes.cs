@@ -31,7 +31,7 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         var counter = machine.GenSym(name + " counter");
         var ownCounter = "%" + machine.GenSym(name + " local_counter");
         Macro.Add(machine, counter, static _ => "1");
-        // Keep the count of this visit, since others may change it before the comparison.
+        // Keep the count of this visit, since other runs may change it before the comparison.
         Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
         Macro.OnThread(machine, ExecutionJumpMode.Spawn, () =>
         {
@@ -59,7 +59,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     {
         var blockedUntil = machine.GenSym(name + " block_until");
         var ownDeadline = "%" + machine.GenSym(name + " block_until_local");
-        // Keep the time as it is now, since others may change it before the comparison.
+        // Keep the time as it is now, since other runs may change it before the comparison.
         Macro.Do(machine, "grab_deadline", engine => engine.SetVariable(ownDeadline, engine.GetVariable(blockedUntil)));
         Macro.Branch(
             machine, Opcode.DateLe,
@@ -92,7 +92,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     {
         var counter = machine.GenSym(name + " visit_count");
         var ownCounter = "%" + machine.GenSym(name + " visit_local");
-        // If the first fiber may pass, as many as the count are held after it, and then the next one passes.
+        // If the first run may pass, the next _count runs end here, and the one after them passes.
         var (requiredVisits, reset) = _allowFirstTime ? ("1", $"{-(long)_count}") : ($"{_count}", "0");
         Macro.Add(machine, counter, static _ => "1");
         Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));

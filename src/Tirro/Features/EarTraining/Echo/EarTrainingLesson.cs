@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A tune to play back. Its response and its time limit aren't used today.</summary>
+/// <summary>A tune that the learner hears as <see cref="PromptClip"/> and plays back.</summary>
 internal sealed record EchoChallenge(
     string ChallengeId, string Name, string Description, MelodyClip PromptClip, MelodyClip ResponseClip,
     float TimeLimit);

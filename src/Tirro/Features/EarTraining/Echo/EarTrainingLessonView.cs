@@ -55,13 +55,15 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         RectNode steps = Anchored.Top(EchoSteps.Height, HeaderHeight + 12);
         _lessonSlides = new(slides, [.. _slides.Values]);
         _lessonSlides.Object.Add(Responsive.ForPhoneLandscape(slides, Anchored.Inside(0, HeaderHeight, 0, 0)));
+        // The new object becomes this component's Object.
         _ = new SceneObject("Lesson", active: false)
         {
             RectNode.Fill(), this, _listenSlide.PlayerObject, _echoSlide.ListenerObject, _lessonSlides.Object,
             _progressBar.Object,
             new SceneObject("Stages")
             {
-                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
+                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)),
+                _steps.Object,
             },
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight), _lessonNameText },
             new SceneObject("Count") { Anchored.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },

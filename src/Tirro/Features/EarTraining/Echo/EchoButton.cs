@@ -20,6 +20,7 @@ internal sealed class EchoButton : Behaviour
     {
         _button = Buttons.Round(
             "microphone", pressed, Anchored.Middle(96, 96), "white/default", "action-primary", 42).With(new Shortcut());
+        // The new object becomes this component's Object.
         _ = new SceneObject("Echo")
         {
             Anchored.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,

@@ -40,6 +40,7 @@ internal sealed class MelodyListener : Behaviour
         };
         _pitchDetector.OnPitch.AddListener(OnPitchDetected);
         _melodyDetector.OnMelodyDetected.AddListener(OnMelodyDetected.Raise);
+        // The new object becomes this component's Object.
         _ = new SceneObject("Echo ear")
         {
             this, _detectors, new MicrophonePermissionChecker

@@ -45,6 +45,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     public MelodySheetDisplay(RectNode rect)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
+        // The new object becomes this component's Object.
         _ = new SceneObject("Staff") { rect, this }.With(Enumerable.Range(0, LineCount).Select(BuildLine))
             .With(BuildClef(rect.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
@@ -206,6 +207,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
             Anchored.Middle(30, 1.5f), new RoundedImage { Colour = Theme.Colour("grey/400") },
         };
         rect.SizeDelta = new(Width, Height);
+        // The new object becomes this component's Object.
         _ = new SceneObject("Note")
         {
             rect, this, _extraStaffLine, new SceneObject("Stem") { _stemRect, _stem },
@@ -242,6 +244,7 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 
     private readonly RectNode _cloudRect = new();
 
+    // The new object becomes this component's Object.
     public DetectedPitchView() => _ = new SceneObject("Heard", active: false)
     {
         new RectNode { Anchor = new(0, 0.5f), SizeDelta = new(26, 18) }, this, _pitchIndicator,

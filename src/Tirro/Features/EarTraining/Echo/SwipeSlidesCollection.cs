@@ -21,6 +21,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     {
         _slides = slides;
         _gestures = new() { Vertical = false, Panned = { OnPanned } };
+        // The new object becomes this component's Object.
         _ = new SceneObject("Slides")
         {
             rect, this, new Mask(), new Touchable(), _gestures,

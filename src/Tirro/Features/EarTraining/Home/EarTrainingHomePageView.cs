@@ -27,6 +27,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     {
         _startTopic = startTopic;
         _nextSessionButton = Buttons.Primary("Start Session", start, icon: "play");
+        // The new object becomes this component's Object.
         _ = new SceneObject("Home", active: false)
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),

@@ -19,6 +19,7 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         _slide = new(assets, _player);
         _slide.Object.Active = true;
         _bar = new(Next, static () => { }) { CanReplay = false, Message = "" };
+        // The new object becomes this component's Object.
         _ = new SceneObject("Welcome", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(),

@@ -61,6 +61,7 @@ internal sealed class LevelCard : Behaviour
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
         _nextBadge = BuildBadge(Anchored.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
+        // The new object becomes this component's Object.
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,

@@ -114,7 +114,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// <summary>Options that report which of them is selected. Not used today.</summary>
+/// <summary>Reports which of the <see cref="ChoiceButton"/>s below its object is selected.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

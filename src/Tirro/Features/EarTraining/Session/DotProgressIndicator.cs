@@ -17,6 +17,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
     private readonly List<(LayoutElement Size, RoundedImage Look)> _dots = [];
     private bool _needUpdate;
 
+    // The new object becomes this component's Object.
     public DotProgressIndicator(RectNode rect) => _ = new SceneObject("Progress")
     {
         rect, this, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },

@@ -63,6 +63,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
             Buttons.Round("volume", PlayPrompt, Anchored.Middle(44, 44), "white/default", "blue/400"), bar,
         });
+        // The new object becomes this component's Object.
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },

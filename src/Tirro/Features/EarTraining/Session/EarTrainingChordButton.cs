@@ -38,6 +38,7 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         _nameLabel.Wrap = false;
         _nameLabel.MinSize = 9;
         _fullNameLabel.Wrap = false;
+        // The new object becomes this component's Object.
         _ = new SceneObject("Chord")
         {
             Anchored.Middle(size, size + LabelHeight),

@@ -55,6 +55,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             .With(new FillViewHeight()).With(_answerHalf);
         _scroll = column.GetOrAdd<ScrollView>();
         _listenView.Viewport = _quizView.Viewport = _sequenceView.Viewport = column.Rect;
+        // The new object becomes this component's Object.
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.BuildBody(

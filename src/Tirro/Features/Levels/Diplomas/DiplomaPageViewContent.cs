@@ -19,6 +19,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
     private bool _isAskingForName;
 
+    // The new object becomes this component's Object.
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
         RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _background }, _stepContainer,

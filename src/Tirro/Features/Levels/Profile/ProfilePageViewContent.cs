@@ -52,6 +52,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
         _name.OverflowMode = TextOverflow.Ellipsis;
         _name.Wrap = false;
+        // The new object becomes this component's Object.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.TopGradient(),
@@ -195,8 +196,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
         {
-            // 99 marks a diploma that isn't listed.
-            if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
+            if (diploma.BeginAt != Diploma.Unlisted && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
             {
                 _diplomas.Add(ProfilePageDiplomaCard.Initialize(diploma));

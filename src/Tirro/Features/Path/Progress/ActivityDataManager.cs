@@ -89,10 +89,10 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
         CollectionsOf(Nodes.Where(node => HasValue(node, "tuning_type", type)));
 
-    /// <summary>Returns only whether there are such lessons, not the lessons. Not used today.</summary>
+    /// <summary>Returns whether a module has any lessons, and not the lessons themselves.</summary>
     public JsonNode GetNodesForCollection(string collection) => GetCollectionLength(collection) > 0;
 
-    /// <summary>Returns only whether there are such lessons, not the lessons. Not used today.</summary>
+    /// <summary>Returns whether a path has any lessons, and not the lessons themselves.</summary>
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => HasValue(node, "tuning_type", type));
 
     /// <summary>Returns the chords that are taught up to this module. A chord that is taught twice is listed

@@ -2,7 +2,7 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A song as the play-along page shows it, bar by bar. "Karaoke" means playing along in the code.</summary>
+/// <summary>A song as the play-along page shows it, bar by bar. In the code, playing along is called karaoke.</summary>
 public interface IKaraokeContent
 {
     string SongId { get; }

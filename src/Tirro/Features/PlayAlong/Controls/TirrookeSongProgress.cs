@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows the current time of the song and its duration, with a slider to jump. In the code, positions are in
-/// measures.</summary>
+/// <summary>Shows the current time of the song and its duration, with a slider to jump. Positions are in measures, also
+/// where the learner sees a time.</summary>
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
@@ -68,10 +68,13 @@ internal sealed class TirrookeSongProgress
 
     public static float SecondsPerMeasure(IKaraokeContent content) => content.BeatsPerMeasure * 60 / content.Tempo;
 
+    /// <summary>Returns the position ten seconds before the current one, or the start of the song.</summary>
     public float GetRewindPosition() => Math.Max(0, CurrentPosition - JumpSeconds / MeasureSeconds);
 
+    /// <summary>Returns the position ten seconds after the current one, or the end of the song.</summary>
     public float GetSkipAheadPosition() => Math.Min(Duration, CurrentPosition + JumpSeconds / MeasureSeconds);
 
+    /// <summary>Formats the time of a position at the song's original tempo, as <see cref="TimeSpan"/> does.</summary>
     public string PositionToTimeString(float position, string format) =>
         TimeSpan.FromSeconds(position * MeasureSeconds).ToString(format, null);
 

@@ -29,7 +29,7 @@ internal static class ChordAdvice
 
     /// <summary>Converts a result to stars, from 0 to 3.</summary>
     /// <param name="heard">The number of chords that were heard.</param>
-    /// <param name="due">The number of chords that were to be played.</param>
+    /// <param name="due">The number of chords that were to be played. If it is 0, the result is 3 stars.</param>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {
         0 => 0,
@@ -42,7 +42,7 @@ internal static class ChordAdvice
     /// advice.</summary>
     /// <param name="fault">What was wrong with most strums; null if nothing stands out.</param>
     /// <param name="played">The chords of the song.</param>
-    /// <returns>Null if there is no such fault. The advice is null if no page helps.</returns>
+    /// <returns>Null if nothing stands out. The advice is null if no page helps.</returns>
     public static (string Summary, (string Text, string Url)? Advice)? ExplainFailure(
         StrumResult? fault, IEnumerable<string> played)
     {

@@ -15,6 +15,7 @@ internal sealed class EndScreen
 
     /// <summary>The share of the song that must be played for full praise.</summary>
     private const float MinPlayedShare = 0.75f;
+
     /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
     private const float MinCompleteShare = 0.9f;
 
@@ -27,6 +28,11 @@ internal sealed class EndScreen
     private readonly EndScreenMicrophone _microphoneNote;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
+    /// <param name="close">Leaves the song.</param>
+    /// <param name="allowListening">Asks for what the microphone lacks to hear the learner.</param>
+    /// <param name="open">Opens a page by its URL.</param>
+    /// <param name="showResults">Opens the page with the results of the last weeks.</param>
+    /// <param name="buttons">The buttons at the bottom.</param>
     public EndScreen(Action close, Action allowListening, Action<string> open, Action showResults, SceneObject buttons)
     {
         _microphoneNote = new(allowListening);
@@ -88,7 +94,7 @@ internal sealed class EndScreen
     /// <summary>Shows why the learner can't be heard. That may change while the page is open.</summary>
     public void ShowObstacle(HearingObstacle obstacle) => _microphoneNote.Show(obstacle);
 
-    /// <summary>Shows a result.</summary>
+    /// <summary>Opens the page with the result of a song.</summary>
     /// <param name="result">What the learner has played.</param>
     /// <param name="song">The title of the song.</param>
     /// <param name="chords">The song's chords, each once.</param>
@@ -143,7 +149,7 @@ internal sealed class EndScreen
         }
     }
 
-    /// <summary>Lays out a part of a wide page. `left` and `right` are fractions of its width.</summary>
+    /// <summary>Lays out a part of a wide page, between two fractions of the page's width.</summary>
     private static RectNode BuildRectAcross(float left, float right, float bottom)
     {
         RectNode rect = new() { AnchorMin = new(left, 0), AnchorMax = new(right, 1) };

@@ -15,7 +15,7 @@ internal sealed class EndScreenButtons
     private readonly SceneObject _leavePrimary;
     private readonly SceneObject _playAgainSecondary;
 
-    /// <summary>Tells for what the song was opened, such as a lesson.</summary>
+    /// <summary>What the song was opened for, such as a lesson.</summary>
     private ActivityUrl _activity;
 
     public EndScreenButtons(Action next, Action replay)

@@ -4,8 +4,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Counts in the database how often each song is played. Each tuning has its own counters; `category` is its
-/// name in lower case.</summary>
+/// <summary>Counts in the database how often each song is played. Each tuning has its own counters, in a category that
+/// is called like the tuning in lower case.</summary>
 internal static class FirebaseSongPlayStatistics
 {
     private const string DatabasePath = "song_stats";
@@ -16,8 +16,8 @@ internal static class FirebaseSongPlayStatistics
         await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// <summary>Reads how popular each song is, by its id. Not used today: searches read a published list
-    /// instead.</summary>
+    /// <summary>Reads how popular each song is, by its id. Searches don't need it, since they read a published
+    /// list.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
         var counters = await (await GetCounters(category)).GetValueAsync();

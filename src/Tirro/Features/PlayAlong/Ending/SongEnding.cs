@@ -47,6 +47,7 @@ internal sealed class SongEnding
     /// <summary>Raised with the current URL when the learner closes the end screen.</summary>
     public event Action<string>? Dismissed;
 
+    /// <summary>Sets the open song, whose chords the end screen compares with what was heard.</summary>
     public IKaraokeContent Content
     {
         set => _chordsInOrder =
@@ -62,7 +63,7 @@ internal sealed class SongEnding
 
     public EndScreen EndScreen { get; }
 
-    /// <summary>Whether enough of the song was played to count.</summary>
+    /// <summary>Returns whether enough of the song was played to count.</summary>
     public bool CheckForSongCompletion() =>
         _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold;
 
@@ -100,6 +101,7 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
+    /// <summary>Shows the result once the learner has rated the song with some stars.</summary>
     public void ShowEndScreenFromSelfAssessment(int stars)
     {
         Show(_result with { Stars = stars }, isNew: true);

@@ -68,6 +68,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeListener
         sheet.Add(panel._learningPathFooter);
         sheet.Add(panel._songsPageFooter);
         sheet.Add(Buttons.Tertiary("Skip", panel.SkipAssessment, Anchored.Bottom(44, 14, 120)));
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Self-assessment", active: false)
         {
             RectNode.Fill(), panel, new RoundedImage { Colour = Theme.Colour("surface-veil") }, sheet,

@@ -22,7 +22,7 @@ internal sealed class TirroChordBallWithRepetitions
 
     public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
-        // Without a preferred width, all get the same.
+        // Without a preferred width, all of them get the same width.
         new LayoutElement { Preferred = new(0, Height) }, _group,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
         new SceneObject("Share")

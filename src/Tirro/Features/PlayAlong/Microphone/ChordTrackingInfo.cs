@@ -7,7 +7,8 @@ namespace Tirro.PlayAlong;
 
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Explains whether chords are judged, and asks for what is missing.</summary>
+/// <summary>Explains whether chords are judged, and asks for the microphone or headphones if these are
+/// missing.</summary>
 internal static class ChordTrackingInfo
 {
     /// <summary>Finds the first reason why the learner can't be heard.</summary>

@@ -69,7 +69,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             Judge.Expect(instrument, chord, []);
     }
 
-    /// <summary>The MIDI notes of a chord. It is empty for a chord that the instrument lacks.</summary>
+    /// <summary>Returns the MIDI notes of a chord, or none if the instrument lacks the chord.</summary>
     public IEnumerable<int> GetPitchesForChord(string chord)
     {
         if (_instrumentDefinition is not { } instrument)

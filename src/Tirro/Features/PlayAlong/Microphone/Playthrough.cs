@@ -27,13 +27,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
     public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
 
+    /// <summary>Whether any strum was heard, right or wrong.</summary>
     public bool HasHeardAnything =>
         _strumCounts.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Heard);
 
     /// <summary>Whether the current chord was heard.</summary>
     public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
 
-    /// <summary>Whether enough strums were heard to say something about them, right or wrong ones.</summary>
+    /// <summary>Whether enough strums were heard, right or wrong, to conclude something about the whole song.</summary>
     public bool HasHeardEnoughStrums => _strumCounts.Values.Sum() >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
@@ -59,6 +60,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
         }
     }
 
+    /// <summary>The result for the learner's history. Chords that were due while the microphone couldn't hear are left
+    /// out.</summary>
     public ChordHistoryDatapoint Datapoint
     {
         get
@@ -105,15 +108,16 @@ public sealed class Playthrough(string songId, DateTime startTime)
             _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Heard };
     }
 
-    /// <summary>No longer counts chords as missed that were due since the microphone stopped hearing.</summary>
-    /// <param name="lastSignalTime">When it heard last, in the stage's unscaled time.</param>
+    /// <summary>Excuses the chords that were due while the microphone couldn't hear, so that they don't count as
+    /// missed.</summary>
+    /// <param name="lastSignalTime">When the microphone heard last, in the stage's unscaled time.</param>
     public void IgnoreMissedSince(double lastSignalTime)
     {
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
             if (_chords[i].Outcome == ChordOutcome.Unheard)
                 _chords[i] = _chords[i] with { Outcome = ChordOutcome.NotListening };
-            // This chord began before that time.
+            // All chords before this one ended while the microphone still heard.
             if (_chords[i].Since <= lastSignalTime)
                 return;
         }

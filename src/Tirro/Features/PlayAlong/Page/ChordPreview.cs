@@ -175,6 +175,7 @@ internal sealed class ChordPreview
             _completeness.Amount = Math.Clamp(completeness, 0, 1);
     }
 
+    /// <summary>Marks the current chord as heard.</summary>
     public void Accept()
     {
         _isAccepted = true;
@@ -203,7 +204,8 @@ internal sealed class ChordPreview
                 Responsive.Layouts(captionRect, captionRect, Anchored.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)), _nextDiagram,
+                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)),
+                _nextDiagram,
             },
             BuildForTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
             BuildForTablets(
@@ -224,6 +226,6 @@ internal sealed class ChordPreview
         return rect;
     }
 
-    /// <summary>The chord's name, or null if the instrument has no diagram for it.</summary>
+    /// <summary>Returns the chord's name, or null if the instrument has no diagram for it.</summary>
     private string? NameForDiagram(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

@@ -62,7 +62,8 @@ internal interface IKaraokeViewContent
 
     void HideSpinner();
 
-    /// <summary>Shows an error on the loading screen. With `retry` there is a button to try again.</summary>
+    /// <summary>Shows an error on the loading screen, with a button to try again unless <paramref name="retry"/> is
+    /// null.</summary>
     void ShowErrorMessage(string text, Action? retry = null);
 
     /// <summary>Closes the open song while the next one loads.</summary>
@@ -79,7 +80,7 @@ internal interface IKaraokeViewContent
 
     void ChangeStreamVersion(SongStreamVersion version);
 
-    /// <summary>Whether enough of the song was played to count.</summary>
+    /// <summary>Returns whether enough of the song was played to count.</summary>
     bool CheckForSongCompletion();
 
     /// <summary>Whether less than a measure is left.</summary>

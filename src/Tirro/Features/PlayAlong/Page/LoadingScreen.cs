@@ -39,6 +39,7 @@ internal sealed class LoadingScreen : Behaviour
     public static LoadingScreen Build(string leaveText, Action leave)
     {
         LoadingScreen screen = new(leaveText, leave);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Loading", active: false)
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Theme.Colour("surface-page") },
@@ -66,7 +67,8 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeSeconds).Completed(() => Object.Active = false);
     }
 
-    /// <summary>Shows an error; an empty text clears it. With `retry` there is also a button to try again.</summary>
+    /// <summary>Shows an error, with a button to try again unless <paramref name="retry"/> is null. An empty text
+    /// clears the error.</summary>
     public void SetErrorText(string text, Action? retry = null)
     {
         _errorText.Text = text;

@@ -21,6 +21,7 @@ internal static class PlayAlongLayout
     /// <summary>On an upright phone, the song's bars reach from the bottom up to this fraction of the height, plus <see
     /// cref="RowsTopOffset"/>. The chords are above.</summary>
     private const float RowsTop = 0.3f;
+
     /// <summary>The distance from <see cref="RowsTop"/> up to the border, in logical pixels.</summary>
     private const float RowsTopOffset = 232;
 
@@ -112,8 +113,8 @@ internal static class PlayAlongLayout
     private static RectNode CentredRect(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// <summary>Places something between two fractions of the page's height. `bottom` and `top` are the offsets of its
-    /// edges from these.</summary>
+    /// <summary>Places something between two fractions of the page's height. Its edges are offset from these by
+    /// <paramref name="bottom"/> and <paramref name="top"/>, in logical pixels upwards.</summary>
     private static RectNode FractionOfHeight(float from, float bottom, float to, float top, float margin)
     {
         RectNode rect = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };

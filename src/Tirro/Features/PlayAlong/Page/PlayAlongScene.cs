@@ -22,7 +22,7 @@ internal static class PlayAlongScene
             {
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerUrl) },
-                // A song counts however the learner leaves it.
+                // Raised as soon as enough of the song was played, also if the learner leaves before its end.
                 OnCompleteSong =
                 {
                     Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),

@@ -12,7 +12,7 @@ internal static class PlayAlongTutorial
     /// <summary>The tutorial's key in the remote configuration, which can switch it off.</summary>
     public const string Key = "karaoke";
 
-    /// <summary>Whether this learner hasn't seen the tutorial yet.</summary>
+    /// <summary>Returns whether this learner hasn't seen the tutorial yet.</summary>
     public static bool IsDue(TirrookeData data) =>
         !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
 

@@ -25,6 +25,7 @@ internal sealed class SongPageParts
         var rowsSlot = PlayAlongLayout.PlaceRows(new("Scroll") { rows, container });
         var panel = PlayAlongLayout.BuildPanel();
         Tutorial = PlayAlongTutorial.Build(rowsSlot.Rect, panel.Rect, page);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },

@@ -6,6 +6,8 @@ using Tirro.Model;
 namespace Tirro.PlayAlong;
 
 /// <summary>The playlist from which a song is played, without songs that are no longer offered.</summary>
+/// <param name="Name">The name that the learner sees.</param>
+/// <param name="Songs">The ids of the songs, in order.</param>
 internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 {
     public static SongPlaylist None { get; } = new("", []);
@@ -19,12 +21,12 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return new(playlist.name, [.. playlist.Songs.Where(music.IsOffered)]);
     }
 
-    /// <summary>The index of a song; -1 if it isn't in the playlist.</summary>
+    /// <summary>Returns the index of a song; -1 if it isn't in the playlist.</summary>
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
 
-    /// <summary>The URL of another song in the playlist, with the other parameters of the current URL. It is
-    /// null beyond the ends.</summary>
+    /// <summary>Returns the URL of the song at an index in the playlist, with the other parameters of the current URL;
+    /// null if there is no such song.</summary>
     public string? UrlAt(int index, string currentUrl)
     {
         if (index < 0 || index >= Songs.Count)
@@ -34,7 +36,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return url.ToString();
     }
 
-    /// <summary>A song's position in the playlist; null if it isn't in it.</summary>
+    /// <summary>Returns a song's position in the playlist; null if it isn't in it.</summary>
     public PlayListSongInfoData? DescribePosition(ISong song, IReadOnlyList<string> chords) =>
         IndexOf(song.Id) is >= 0 and var index
             ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;

@@ -31,11 +31,13 @@ internal sealed class SongStates
     /// <summary>Switches between playing and pausing, and returns whether the song plays now.</summary>
     public bool Toggle() => IsPausing ? _controller.ChangeState(_playing) : !_controller.ChangeState(_pausing);
 
+    /// <summary>Asks the learner to rate the song, after its last bar.</summary>
     public void End() => _controller.ChangeState(_ending);
 
+    /// <summary>Shows the result of a song again, when the learner comes back from another page.</summary>
     public void ReturnToEnd(SongResult result) => _controller.ChangeState(new EndState(result));
 
-    /// <summary>Pauses a playing song until `Resume`. Other states stay.</summary>
+    /// <summary>Pauses a playing song until <see cref="Resume"/>. Other states stay.</summary>
     public void Interrupt()
     {
         _shouldResume = _page.TransportControl is { Transporting: true } or { Counting: true };
@@ -43,7 +45,8 @@ internal sealed class SongStates
             Pause();
     }
 
-    /// <summary>Continues the song that `Interrupt` has paused, unless the learner has done so already.</summary>
+    /// <summary>Continues the song that <see cref="Interrupt"/> has paused, unless the learner has done so
+    /// already.</summary>
     public void Resume()
     {
         if (_shouldResume && IsPausing)

@@ -12,7 +12,7 @@ internal sealed class SongTitle
 
     public SongTitle()
     {
-        // Shrinks long texts, since the name of the pattern comes last.
+        // Shrinks long texts, since the name of the pattern comes last and would be cut off.
         _artist.MinSize = 10;
         _name.MinSize = 13;
         Object = new("Song title")

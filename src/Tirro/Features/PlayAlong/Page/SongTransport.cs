@@ -33,7 +33,7 @@ internal sealed class SongTransport
         get;
         set
         {
-            // A finger on the slider holds a position of the previous song.
+            // Ends a drag, since the slider was held at a position of the previous song.
             IsDragged = false;
             field = value;
         }
@@ -96,8 +96,10 @@ internal sealed class SongTransport
         _playedMeasures.Add((int)position);
     }
 
+    /// <summary>Jumps back by ten seconds.</summary>
     public void Rewind() => JumpByButton(Progress.GetRewindPosition());
 
+    /// <summary>Jumps forward by ten seconds.</summary>
     public void Skip() => JumpByButton(Progress.GetSkipAheadPosition());
 
     /// <summary>Returns to the start, to play the song again.</summary>

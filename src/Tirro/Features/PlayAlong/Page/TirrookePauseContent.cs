@@ -15,7 +15,7 @@ internal sealed class TirrookePauseContent : Behaviour
 
     public void Hide() => Fade(0).Completed(() => Object.Active = false);
 
-    /// <summary>Shows it without a fade.</summary>
+    /// <summary>Shows the face at once, without a fade.</summary>
     public void Enable() => Object.Active = true;
 
     public void Disable() => Object.Active = false;

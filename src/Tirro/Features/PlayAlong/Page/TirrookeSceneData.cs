@@ -23,5 +23,6 @@ internal sealed class TirrookeSceneData
     public SceneEvent OnTuneSelected { get; } = new();
 }
 
-/// <summary>Joins the two parts of the play-along page: its view loads the song, and its content shows it.</summary>
+/// <summary>Provides the base classes for the two parts of the play-along page: the view, which loads the song, and the
+/// content, which shows it.</summary>
 internal abstract class TirrookeViewLink : ReactiveLink<TirrookeViewModel, TirrookeSceneData>;

@@ -191,7 +191,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         }
     }
 
-    /// <summary>The URL that opens the song again in its playlist or lesson.</summary>
+    /// <summary>Returns the URL that opens the song again in its playlist or lesson.</summary>
     private static string GetFullUrl(string songId, Url opened)
     {
         var url = opened with { Path = ActivityUrl.GetPlayerUrl(songId) };

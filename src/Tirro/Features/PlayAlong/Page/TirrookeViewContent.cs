@@ -196,6 +196,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void PreviousSongInPlaylist() => Navigation.PreviousSongInPlaylist();
 
+    /// <summary>Prepares the page for another song. If none is loaded yet, the page shows that it loads.</summary>
     public void PreparePlayer(TirrookePlayerData song)
     {
         _preparation?.Stop();
@@ -218,7 +219,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     protected override void WakeStep()
     {
         base.WakeStep();
-        // The scene's data are gone before the page is destroyed.
+        // Kept in a field, since the scene's data are gone before the page is destroyed.
         _loadingScreen = SceneData.LoadingScreen;
         SongTransport.PositionChanged += position => OnPositionChanged?.Invoke(position);
         SongTransport.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
@@ -282,7 +283,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         IStringInstrumentDefinition fingering)
     {
         SongTransport.Prepare(checkpoint, content);
-        // The result is compared with the history at the end of the song.
+        // Loads the history now, since the result is compared with it at the end of the song.
         CoreModelLocator.CoreModel.Value.ChordHistory.Prepare().LogErrors();
         _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);

@@ -8,7 +8,7 @@ internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongTransport _transport;
-    private int _picks;
+    private int _picksPerBar;
     private bool _isRest;
 
     public ChordFollower(
@@ -39,13 +39,13 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
-    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. Strummed chords count in
-    /// both.</summary>
+    /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed. In picked songs, a strummed
+    /// chord counts, too.</summary>
     public int PicksPerBar
     {
         set
         {
-            _picks = value;
+            _picksPerBar = value;
             Tracker.AcceptsPlucks = value > 0;
         }
     }
@@ -65,7 +65,7 @@ internal sealed class ChordFollower
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;
-        // One limits the notes that are listened for, the other provides the notes of each chord.
+        // The first call limits the notes that are listened for, the second provides the notes of each chord.
         Tracker.SetInstrument(fingering);
         Tracker.SetInstrumentDefinition(fingering);
         Microphone.RequestMicPermission();
@@ -87,11 +87,12 @@ internal sealed class ChordFollower
         if (chord.Id is null || _transport.IsJumping)
             return;
         LastChord = chord.Id;
-        Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
+        Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picksPerBar));
         Tracker.SetTargetChord(chord.Id, chord.Position);
         IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
-        // The song has jumped within the chord, or the learner comes back from another page.
+        // The chord can have been heard before: the song has jumped within it, or the learner comes back from another
+        // page.
         if (Tracker.CurrentPlaythrough is { IsChordHeard: true })
             ShowAccepted();
     }
@@ -101,10 +102,10 @@ internal sealed class ChordFollower
     private void CountStrum(StrumResult strum)
     {
         if (!_isRest && _transport.Transport is { Transporting: true })
-            Tracker.CurrentPlaythrough?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
+            Tracker.CurrentPlaythrough?.CountStrum(_picksPerBar > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>If the learner can't be heard, no longer counts chords as missed that were due since the last signal. A
+    /// <summary>Excuses the chords that were due since the microphone's last signal, if the learner can't be heard. A
     /// muted microphone is noticed late, so there may be several.</summary>
     private void IgnoreUnheardChords(HearingObstacle obstacle)
     {

@@ -12,16 +12,17 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     /// <summary>The index of the next chord.</summary>
     private int? _upcomingIndex;
+
     /// <summary>The index of the chord that has begun last.</summary>
     private int? _currentIndex;
 
-    /// <summary>Called with the next chord when the one before it has begun. Not used today.</summary>
+    /// <summary>Called with the next chord when the one before it has begun.</summary>
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
 
     /// <summary>Called with a chord that has begun.</summary>
     public Action<IKaraokeContentChord>? OnDidEnterChord { get; set; }
 
-    /// <summary>Called with a chord that has ended. Not used today.</summary>
+    /// <summary>Called with a chord that has ended.</summary>
     public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
 
     /// <summary>How much later every chord begins, in measures.</summary>

@@ -19,8 +19,8 @@ public abstract class KaraokePlaybackModel
             _transport = value;
             if (value is null)
                 return;
-            value.OnDidBeginTransport += Begin;
-            value.OnDidEndTransport += End;
+            value.OnDidBeginTransport += Activate;
+            value.OnDidEndTransport += Deactivate;
             value.OnBeginPosition += BeginSeek;
             value.OnUpdatePosition += ChangeToPosition;
             value.OnEndPosition += EndSeek;
@@ -50,16 +50,16 @@ public abstract class KaraokePlaybackModel
 
     private void Unsubscribe(ITransport transport)
     {
-        transport.OnDidBeginTransport -= Begin;
-        transport.OnDidEndTransport -= End;
+        transport.OnDidBeginTransport -= Activate;
+        transport.OnDidEndTransport -= Deactivate;
         transport.OnBeginPosition -= BeginSeek;
         transport.OnUpdatePosition -= ChangeToPosition;
         transport.OnEndPosition -= EndSeek;
     }
 
-    private void Begin() => Active = true;
+    private void Activate() => Active = true;
 
-    private void End() => Active = false;
+    private void Deactivate() => Active = false;
 
     private void BeginSeek(float position) => Active = false;
 

@@ -8,7 +8,7 @@ internal sealed class PlaybackAnimator : Behaviour
     private ITransport? _transport;
     private State? _current;
 
-    /// <summary>What happens while the song is between two positions. At `End` the state is already left.</summary>
+    /// <summary>What happens while the song is between two positions. The end isn't part of the range.</summary>
     public sealed class State(float begin, float end)
     {
         public float Begin => begin;
@@ -17,6 +17,7 @@ internal sealed class PlaybackAnimator : Behaviour
 
         public Action? Enter { get; init; }
 
+        /// <summary>Called with the song's position once a frame, and when the state is entered or left.</summary>
         public Action<float>? Update { get; init; }
 
         /// <summary>Called with false when the state is left. After the last state it is called once more, with
@@ -74,6 +75,7 @@ internal sealed class PlaybackAnimator : Behaviour
         _states.Clear();
     }
 
+    /// <summary>Replaces all states, and enters the one at the song's position.</summary>
     public void SetStates(IEnumerable<State> states)
     {
         Clear();
@@ -87,6 +89,7 @@ internal sealed class PlaybackAnimator : Behaviour
     /// <summary>Leaves the current state and enters it again.</summary>
     public void Refresh() => CurrentState = _current;
 
+    /// <summary>Enters the state at a position to which the song has jumped.</summary>
     public void MoveToPosition(float position)
     {
         CurrentState = null;

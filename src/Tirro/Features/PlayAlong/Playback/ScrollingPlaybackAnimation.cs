@@ -45,8 +45,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         {
             if (_transport is not null)
             {
-                _transport.OnDidBeginTransport -= Begin;
-                _transport.OnWillEndTransport -= End;
+                _transport.OnDidBeginTransport -= OnTransportBegan;
+                _transport.OnWillEndTransport -= OnTransportEnding;
                 _transport.OnBeginPosition -= BeginSeek;
                 _transport.OnEndPosition -= EndSeek;
             }
@@ -54,8 +54,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             _transport = value;
             if (value is null)
                 return;
-            value.OnDidBeginTransport += Begin;
-            value.OnWillEndTransport += End;
+            value.OnDidBeginTransport += OnTransportBegan;
+            value.OnWillEndTransport += OnTransportEnding;
             value.OnBeginPosition += BeginSeek;
             value.OnEndPosition += EndSeek;
         }
@@ -87,8 +87,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
-    /// <summary>Creates the state in which the bar of row `i - 1` has begun, and the row still moves into
-    /// place.</summary>
+    /// <summary>Creates the state in which the row before <paramref name="i"/> still moves into place, although its bar
+    /// has begun.</summary>
     private PlaybackAnimator.State CreateArrivingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
@@ -97,20 +97,21 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var phase = i == 1 ? 1 : Settings.Curve.Evaluate(
                 Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
-            Move(i - 2, positions.CurrentLocation, positions.DespawnLocation,
+            MoveRow(i - 2, positions.CurrentLocation, positions.DespawnLocation,
                 Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
-            Update(i - 2, position, 1);
+            UpdateRow(i - 2, position, 1);
             MoveUp(i - 1, i, positions, phase);
-            Update(i - 1, position, phase);
+            UpdateRow(i - 1, position, phase);
         },
         Exit = isAfterLastState =>
         {
-            Release(i - 2);
+            ReleaseRow(i - 2);
             ReleaseUnlessPlaying(isAfterLastState, i - 1, i);
         },
     };
 
-    /// <summary>Creates the state in which no row moves: `i - 1` is played, and `i` waits.</summary>
+    /// <summary>Creates the state in which no row moves: <paramref name="i"/> waits, and the row before it is
+    /// played.</summary>
     private PlaybackAnimator.State CreateRestingState(int i, float begin, float end) => new(begin, end)
     {
         Enter = () =>
@@ -121,13 +122,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         },
         Update = position =>
         {
-            Update(i, position, 0);
-            Update(i - 1, position, 1);
+            UpdateRow(i, position, 0);
+            UpdateRow(i - 1, position, 1);
         },
         Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i),
     };
 
-    /// <summary>Creates the state in which row `i` begins to move up, shortly before its bar.</summary>
+    /// <summary>Creates the state in which row <paramref name="i"/> begins to move up, shortly before its
+    /// bar.</summary>
     private PlaybackAnimator.State CreateLeavingState(int i, float begin, float end) => new(begin, end)
     {
         Update = position =>
@@ -135,8 +137,8 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             var phase = Settings.Curve.Evaluate(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
             var positions = _getPositions();
             // The old row fades only after the next bar has begun.
-            Move(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
-            Update(i - 1, position, 1);
+            MoveRow(i - 1, positions.CurrentLocation, positions.DespawnLocation, 1, 1, phase);
+            UpdateRow(i - 1, position, 1);
             MoveUp(i, i + 1, positions, phase);
         },
         Exit = isAfterLastState => ReleaseUnlessPlaying(isAfterLastState, i - 1, i, i + 1),
@@ -144,13 +146,13 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     private void MoveUp(int current, int next, PlaybackBarPositions positions, float phase)
     {
-        Move(current, positions.NextLocation, positions.CurrentLocation,
+        MoveRow(current, positions.NextLocation, positions.CurrentLocation,
             Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
-        Move(next, positions.SpawnLocation, positions.NextLocation,
+        MoveRow(next, positions.SpawnLocation, positions.NextLocation,
             Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
     }
 
-    private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
+    private void MoveRow(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
         SetRowLocation(i, float.Lerp(from, to, phase), float.Lerp(fromAlpha, toAlpha, phase));
 
     private void SetRowLocation(int i, float location, float alpha)
@@ -162,7 +164,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         row.Alpha = alpha;
     }
 
-    private void Update(int i, float position, float phase)
+    private void UpdateRow(int i, float position, float phase)
     {
         if (IsRow(i))
             UpdateItem?.Invoke(i, _rows.Get(i), position, phase);
@@ -174,10 +176,10 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         if (_keepsRows && !isAfterLastState)
             return;
         foreach (var i in rows)
-            Release(i);
+            ReleaseRow(i);
     }
 
-    private void Release(int i)
+    private void ReleaseRow(int i)
     {
         if (_rows.Contains(i))
             _rows.Remove(i);
@@ -212,12 +214,12 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             ReleaseItem(row);
     }
 
-    private void Begin() => _keepsRows = true;
+    private void OnTransportBegan() => _keepsRows = true;
 
-    private void End() => _keepsRows = false;
+    private void OnTransportEnding() => _keepsRows = false;
 
     private void BeginSeek(float position) => _keepsRows = false;
 
-    // Also while the song pauses, so that the rows at the new position stay.
+    // Rows are also kept after a jump during a pause, so that those at the new position stay.
     private void EndSeek(float position) => _keepsRows = true;
 }

@@ -13,7 +13,7 @@ internal abstract class KaraokeEvent : SongPlayEvent
     public PermissionState MicPermission;
     public string? Stream;
 
-    /// <summary>Not set today.</summary>
+    /// <summary>Part of the report's format, but never set.</summary>
     public string? InputQualityIndex;
     public Routing AudioRouting;
     public string? ChordDetectionEnabled;
@@ -48,6 +48,8 @@ internal sealed class EndScreenEvent : EndScreenBaseEvent;
 internal abstract class EndScreenScoreEvent : EndScreenBaseEvent
 {
     public string? SongId;
+
+    /// <summary>Each chord with how often it was heard, such as "C3,G0,Am2".</summary>
     public string? ScoreData;
 }
 
@@ -66,5 +68,7 @@ internal sealed class SongSelfAssessmentEvent : ITypedEvent
 internal sealed class ResultScreenChordEvent : ITypedEvent
 {
     public string? SongId;
+
+    /// <summary>The song's chords, separated by commas.</summary>
     public string? Chords;
 }

@@ -70,7 +70,7 @@ internal sealed class TirrookeAnalytics
         {
             var details = DescribeTransport(_page.TransportControl);
             details["locale"] = Geo.LastResolvedCountry;
-            Analytics.Track(Fill(new SongEvent(), EventCategory.Activity, details));
+            Analytics.Track(AddSongDetails(new SongEvent(), EventCategory.Activity, details));
         }, "[TirrookeAnalytics] Could not send event due to ");
     }
 
@@ -138,7 +138,7 @@ internal sealed class TirrookeAnalytics
     {
         var permission = _page.MicrophonePermissionState;
         var route = Model.TirrookeData.route;
-        Analytics.Track(Fill(
+        Analytics.Track(AddSongDetails(
             new KaraokePlayerEvent
             {
                 Action = action, MicPermission = permission, AudioRouting = route, Stream = Stream,
@@ -178,7 +178,7 @@ internal sealed class TirrookeAnalytics
         ("duration", transport is null ? JsonNode.Null() : transport.Duration),
         ("tempo", transport is null ? JsonNode.Null() : transport.Tempo));
 
-    private SongPlayEvent Fill(SongPlayEvent report, EventCategory category, JsonNode details)
+    private SongPlayEvent AddSongDetails(SongPlayEvent report, EventCategory category, JsonNode details)
     {
         report.SongId = _page.Content?.SongId;
         report.SongChords = string.Join(',', Model.TirrookeData.chordList);

@@ -44,8 +44,8 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(time, DateTimeKind.Utc), zone);
     }
 
-    /// <summary>Whether two days are in the same week. Weeks are numbered within a year, so the days must also be
-    /// near.</summary>
+    /// <summary>Returns whether two days are in the same week. Weeks are numbered within a year, so the days must also
+    /// be near.</summary>
     private static bool IsSameWeek(DateTime a, DateTime b) =>
         Math.Abs((a - b).TotalDays) < 7 && ChordHistoryData.GetWeekOfYear(a) == ChordHistoryData.GetWeekOfYear(b);
 }

@@ -18,8 +18,8 @@ public sealed class ResultScreenSceneData
     public SceneEvent<string, string> OnResultScreenChordEvent { get; init; } = new();
 }
 
-/// <summary>Joins the two parts of the page with the results: its view reads them, and its content shows
-/// them.</summary>
+/// <summary>Provides the base classes for the two parts of the page with a song's results: the view, which reads the
+/// results, and the content, which shows them.</summary>
 public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
 
 /// <summary>Shows the results of the song in the page's URL.</summary>

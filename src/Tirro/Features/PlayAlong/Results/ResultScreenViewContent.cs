@@ -29,6 +29,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         _next = Buttons.Primary("Next song", PlayNext, BuildRectBelow(180, 96));
         foreach (var (button, indexFromRight) in new[] { (_playAgain, 0), (_playAgainSecondary, 1), (_next, 0) })
             button.Add(Responsive.Layouts(button.Rect, BuildRectInTitle(indexFromRight)));
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(),

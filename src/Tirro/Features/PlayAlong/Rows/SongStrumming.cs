@@ -25,11 +25,11 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed.</summary>
     public int PicksPerBar => _pickedStrings.Length;
 
-    /// <summary>Whether a sign is the name of a string, not the icon of a stroke.</summary>
+    /// <summary>Returns whether a sign is the name of a string, not the icon of a stroke.</summary>
     public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
 
-    /// <summary>The signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar with
-    /// another metre there is one stroke on each beat.</summary>
+    /// <summary>Returns the signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar
+    /// with another metre there is one stroke on each beat.</summary>
     /// <param name="bar">The index of the bar, from the first one that is played.</param>
     /// <param name="metre">The metre of the bar.</param>
     public IReadOnlyList<string> SignsOf(int bar, TimeSignature metre)
@@ -43,7 +43,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
         return GetStrokeIcons(strokes, bar * steps, steps);
     }
 
-    /// <summary>The icons of some strokes, from an index on. A pattern may be longer than a bar.</summary>
+    /// <summary>Returns the icons of some strokes, from an index on. A pattern may be longer than a bar.</summary>
     private static string[] GetStrokeIcons(StrokeType[] strokes, int first, int count) =>
     [
         .. Enumerable.Range(first, strokes.Length > 0 ? count : 0).Select(i => strokes[i % strokes.Length] switch

@@ -117,8 +117,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _lyrics.Content = section.Lyrics;
     }
 
-    /// <summary>Marks the current and the next chord, if they are in this bar. Both are given as the index of their
-    /// section and their index there.</summary>
+    /// <summary>Marks the current and the next chord, if they are in this bar. Each is given as the index of its
+    /// section in the song, and its index in that section.</summary>
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
     {
         for (var i = 0; i < _chords.Count; i++)

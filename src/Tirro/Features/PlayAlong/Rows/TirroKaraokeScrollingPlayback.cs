@@ -96,8 +96,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// <summary>The positions of the rows. New rows appear so far below the window that the chords above them are
-    /// hidden, too.</summary>
+    /// <summary>Returns the positions of the rows. New rows appear so far below the window that the chords above them
+    /// are hidden, too.</summary>
     private PlaybackBarPositions GetRowPositions()
     {
         var positions = BarPositions();
@@ -163,7 +163,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             bar.OnCorrectChordDetected(ActiveChord);
     }
 
-    /// <summary>The strokes or strings to show in a bar. The count-in has none, and the last chord is strummed
+    /// <summary>Returns the strokes or strings to show in a bar. The count-in has none, and the last chord is strummed
     /// once.</summary>
     private IReadOnlyList<string> SignsOf(IKaraokeContent content, int index)
     {

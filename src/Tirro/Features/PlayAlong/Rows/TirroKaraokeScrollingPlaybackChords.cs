@@ -44,10 +44,10 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowMetrics metrics, Sc
         }
     }
 
-    /// <summary>The visible chord at an x, or null.</summary>
+    /// <summary>Returns the visible chord at an x, or null.</summary>
     public TirroKaraokeScrollingPlaybackChord? ChordAt(float x) =>
         _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
 
-    /// <summary>The x in the row for a fraction of the bar.</summary>
+    /// <summary>Returns the x in the row for a fraction of the bar.</summary>
     public float XOf(float fractionOfBar) => float.Lerp(BarBeginningPosition, BarEndingPosition, fractionOfBar);
 }

@@ -26,7 +26,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
         _space = Gap * Theme.Text(style).Size;
         Ahead = new SceneObject("Lyrics") { Anchored.Bottom(height, margin: margin) }
             .With(_chunks.Select(static chunk => chunk.Ahead));
-        // At the same x, in a parent that is only as wide as the played part.
+        // The sung lyrics stand at the same x. Their parent is only as wide as the played part, and hides the rest.
         Sung = new SceneObject("Sung lyrics")
         {
             new RectNode

@@ -13,7 +13,9 @@ internal sealed class TirroLyricsLayoutProcessor
     {
         /// <summary>The centre of the piece.</summary>
         public float X;
-        /// <summary>Where the centre should be by the time at which the piece is sung.</summary>
+
+        /// <summary>The centre that matches the time at which the piece is sung. There may be no space for it
+        /// there.</summary>
         public float TargetX;
 
         public float Width;
@@ -36,6 +38,7 @@ internal sealed class TirroLyricsLayoutProcessor
     /// <summary>The minimum space between two pieces.</summary>
     public float Space { get; set; }
 
+    /// <summary>Sets the width of a piece, and when it is sung, as a fraction of the bar.</summary>
     public void SetChunk(int index, float positionInMeasure, float width)
     {
         ref var chunk = ref _chunks[index];
@@ -43,7 +46,7 @@ internal sealed class TirroLyricsLayoutProcessor
         chunk.TargetX = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
     }
 
-    /// <summary>The centre of a piece; null if it doesn't fit.</summary>
+    /// <summary>Returns the centre of a piece; null if it doesn't fit.</summary>
     public float? XOf(int index) => _chunks[index].IsHidden ? null : _chunks[index].X;
 
     /// <summary>Puts the pieces one right behind the other, and returns whether all fit. The first one always

@@ -26,9 +26,10 @@ internal static class VersionSwitch
             [.. Versions.Select(version => BuildItem(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
         group.OnStateChanged.AddListener(version => onChanged((SongStreamVersion)version));
-        // Phones in landscape have no space for it.
+        // The explanation stands below the switch. Phones in landscape have no space for it.
         var infoRect = Anchored.Bottom(18, -24);
         var hidden = Anchored.Hidden();
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Versions")
         {
             group,
@@ -66,7 +67,7 @@ internal static class VersionSwitch
         var rect = RectNode.Fill();
         _ = new SceneObject(name)
         {
-            // Without a preferred width, all get the same.
+            // Without a preferred width, all of them get the same width.
             rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
             new Button { Clicked = { () => onChosen(version) } }, new FocusRing(),
             BuildNameLabel(name, active, "text-primary"), BuildNameLabel(name, inactive, "text-secondary"),

@@ -95,6 +95,7 @@ public sealed class ChordCard
         _removeFavourite.Active = isFavourite;
     }
 
+    /// <summary>Shows a chord with its diagram, or with a message if it has none in the learner's tuning.</summary>
     public void Draw(string chord)
     {
         if (Fretboard.FretboardFingering is not { } chords)

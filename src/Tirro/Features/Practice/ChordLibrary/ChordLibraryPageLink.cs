@@ -37,6 +37,6 @@ public sealed record ChordLibraryPageSceneData(string Url)
     public EngineEventWithString OnFavoriteRemoved { get; } = new();
 }
 
-/// <summary>Joins the two parts of the chord library: its view introduces it, and its content shows the
-/// chords.</summary>
+/// <summary>Provides the base classes for the two parts of the chord library: the view, which introduces the page, and
+/// the content, which shows the chords.</summary>
 public abstract class ChordLibraryPageLink : ReactiveLink<ChordLibraryPageViewModel, ChordLibraryPageSceneData>;

@@ -20,7 +20,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// <summary>The time before the first chord of a new list is selected.</summary>
     private const float SwapDelaySeconds = 0.1f;
 
-    private readonly ChordSelector _lookup;
+    private readonly ChordSelector _selector;
 
     /// <summary>Switches between the diagram and the video of the chord.</summary>
     private readonly MultiToggle _states;
@@ -33,17 +33,19 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     public ChordLibraryPageViewContent(bool hasVideos)
     {
-        _lookup = new(this);
+        _selector = new(this);
         Card = new(AddFavouriteChord, RemoveFavouriteChord);
         Card.Video.Controls.OnVideoEventReceived.AddListener(ReportVideo);
         var upright = Anchored.Top(Segments.Height, 744, PageFrame.Margin);
         var states = Segments.Build(["Diagram", "Video"], 0, Show, upright, ["chord-grid", "video"]).With(
             Responsive.Layouts(
-                upright, Anchored.At(32, 212, 300, Segments.Height), Anchored.At(32, 212, 372, Segments.Height)));
+                upright, Anchored.At(32, 212, 300, Segments.Height),
+                Anchored.At(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
         _states = states.GetOrAdd<MultiToggle>();
         var contentRect = Anchored.Top(hasVideos ? HeightWithVideos : Height);
         _scroll = new() { Content = contentRect };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Chord library", RouterSingleton.GoBack),
@@ -53,8 +55,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
                 Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Outset = 4 }, _scroll,
                 new SceneObject("Page content")
                 {
-                    contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
-                    Card.Object, _lookup.List, states, _lookup.Dropdown,
+                    contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _selector.Kinds, _selector.Roots,
+                    Card.Object, _selector.List, states, _selector.Dropdown,
                 },
             },
         };
@@ -117,7 +119,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToModel().LogErrors();
     }
 
     private void Show(int state)
@@ -135,7 +137,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    private async Task Begin()
+    private async Task SubscribeToModel()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordLibraryPageViewContent));
@@ -168,7 +170,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     {
         SceneData.OnSelectChord.Raise(chord);
         _currentChordBase = ChordNames.GetRoot(chord);
-        _lookup.ShowRoot(DropdownType.Value, _currentChordBase);
+        _selector.ShowRoot(DropdownType.Value, _currentChordBase);
         RefreshChordView();
     }
 
@@ -205,14 +207,14 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
                 throw new ArgumentOutOfRangeException(nameof(type));
         }
 
-        _lookup.ShowKind(type, _currentChordBase);
+        _selector.ShowKind(type, _currentChordBase);
         RefreshChordView();
     }
 
     /// <summary>Lists the chords. If the selected chord isn't among them, the first one is selected.</summary>
     private void ShowChords(IReadOnlyList<string> chords)
     {
-        _lookup.LoadDropDownOptions(chords);
+        _selector.LoadDropDownOptions(chords);
         if (chords.Count > 0 && !chords.Contains(SelectedChord.Value))
             StartRoutine(DelayedSwapChord(chords[0]));
     }
@@ -220,8 +222,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private void ShowLayout(Orientations orientation)
     {
         var isPortrait = orientation == Orientations.Portrait;
-        _lookup.Dropdown.Active = isPortrait;
-        _lookup.List.Active = !isPortrait;
+        _selector.Dropdown.Active = isPortrait;
+        _selector.List.Active = !isPortrait;
         _scroll.Enabled = isPortrait;
         _scroll.NormalisedPosition = new(0, 1);
         RefreshChordView();
@@ -244,7 +246,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             isFavourite: favourites.Contains(chord),
             isOnlyFavourite: type == ChordLibraryDropdownType.Favorites && favourites.Count == 1,
             hasNoFavourites: !hasChords);
-        _lookup.Choose(chord);
+        _selector.Choose(chord);
         if (hasChords)
         {
             Card.Draw(chord);

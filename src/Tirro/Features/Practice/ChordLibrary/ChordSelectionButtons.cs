@@ -62,6 +62,7 @@ internal static class ChordSelectionButtons
             Selected = selected, ChordText = label, TextColour = label.Colour,
             SelectedTextColour = Theme.Colour(chosenText), Chord = name, Chords = names ?? [],
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject(name)
         {
             background, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = background.Radius },

@@ -63,12 +63,14 @@ internal sealed class ChordSelector
             Mark(button, type == ChordLibraryDropdownType.Type && button.Chords.Contains(root));
     }
 
+    /// <summary>Sets the chords from which the learner can choose.</summary>
     public void LoadDropDownOptions(IReadOnlyList<string> chords)
     {
         _chords = chords;
         LoadDropDownOptionsLandscape();
     }
 
+    /// <summary>Marks the chosen chord in the lists of all layouts.</summary>
     public void Choose(string chord)
     {
         _dropdown.LoadDropDownOptions(_chords, chord);
@@ -113,7 +115,8 @@ internal sealed class ChordSelector
         return new SceneObject("Kinds")
         {
             rect,
-            Responsive.Layouts(rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
+            Responsive.Layouts(
+                rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
@@ -124,7 +127,8 @@ internal sealed class ChordSelector
         return new SceneObject("Roots")
         {
             rect,
-            Responsive.Layouts(rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
+            Responsive.Layouts(
+                rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

@@ -11,10 +11,10 @@ public sealed class LeftHandedness : LifecycleBehaviour
 {
     public required ToggleButton LeftHandednessToggle { get; init; }
 
-    /// <summary>Shows whether the switch is on. No page has this text today.</summary>
+    /// <summary>Says whether the switch is on; null if the page has no such text.</summary>
     public TextLabel? LeftHandedOnText { get; init; }
 
-    /// <summary>Explains what the switch does.</summary>
+    /// <summary>Explains what the switch does; null if the page has no such text.</summary>
     public TextLabel? LeftHandedStatusText { get; init; }
 
     private static IMutableObservable<bool> IsLeftHanded =>

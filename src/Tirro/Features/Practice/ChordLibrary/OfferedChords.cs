@@ -19,7 +19,7 @@ internal static class OfferedChords
         ["B"],
     ];
 
-    /// <summary>All types of chords on a root, such as "C", "Cm" and "C7" for "C".</summary>
+    /// <summary>Returns all types of chords on a root, such as "C", "Cm" and "C7" for "C".</summary>
     public static IReadOnlyList<string> OfRoot(string root) =>
         [.. ChordNames.Suffixes.Select(suffix => root + suffix)];
 

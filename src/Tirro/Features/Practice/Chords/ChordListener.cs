@@ -192,7 +192,7 @@ internal sealed class ChordListener : BasicBehaviour
             return;
         _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
-        // After the chord was accepted that stays shown, since muting the strings would bring up a hint.
+        // The praise stays until the next chord. Otherwise, muting the strings would bring up a hint.
         _levelBar.Message.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
             : _hints.Text ?? (completeness < NearlyCompleteness

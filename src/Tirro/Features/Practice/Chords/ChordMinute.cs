@@ -39,6 +39,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         };
         _startButton = Buttons.Primary("Start", StartExercise, startRect).With(new PageFooter());
         ShowStartTime();
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
@@ -76,6 +77,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         OnStart.Raise();
     }
 
+    /// <summary>Stops the time while something covers the page.</summary>
     public void PauseStrumming() => _isPaused = true;
 
     public void ContinueStrumming() => _isPaused = false;

@@ -8,6 +8,7 @@ internal static class ChordPracticeInstructions
     private static readonly string[] SmallNumbers =
         ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
+    /// <summary>Asks for a chord. If its group only repeats this chord, the text also says how many times.</summary>
     public static string AskForChord(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count > 1 && group.Count < SmallNumbers.Length && group.All(other => other == chord);

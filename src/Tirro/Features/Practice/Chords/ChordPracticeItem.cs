@@ -64,6 +64,7 @@ internal sealed class ChordPracticeItem
         SetNextChord(playedCount);
     }
 
+    /// <summary>Shows the chord at an index of the content. It does nothing beyond the last one.</summary>
     public void SetNextChord(int index)
     {
         if (index >= _chords.Count)
@@ -98,13 +99,14 @@ internal sealed class ChordPracticeItem
             Fretboard.Pulse();
     }
 
-    /// <summary>Plays the sound of the chord, once there is one.</summary>
+    /// <summary>Plays the sound of the current chord. It does nothing before <see cref="SetContent"/>.</summary>
     public void PlayChordSound()
     {
         if (_chords.Count > 0)
             Player?.PlayChord(CurrentChord);
     }
 
+    /// <summary>Opens the lesson that teaches the current chord.</summary>
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
     /// <summary>Shows the video button if the lessons have a video of the chord.</summary>

@@ -12,6 +12,6 @@ public sealed class ChordPracticeSceneData
     public EngineEventWithString OnNothingPlayed { get; } = new();
 }
 
-/// <summary>Joins the two parts of a page on which chords are practised: its view finds the chords, and its content
-/// runs the exercise.</summary>
+/// <summary>Provides the base classes for the two parts of a page on which chords are practised: the view, which finds
+/// the chords, and the content, which runs the exercise.</summary>
 public abstract class ChordPracticeLink : ReactiveLink<ChordPracticeViewModel, ChordPracticeSceneData>;

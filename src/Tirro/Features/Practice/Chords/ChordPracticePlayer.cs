@@ -35,8 +35,7 @@ public sealed class ChordPracticePlayer : Behaviour
         OnPlayChordSound.Raise();
     }
 
-    /// <summary>Prepares a chord for <see cref="PlayClip"/>, and returns whether it has a sound. Not used
-    /// today.</summary>
+    /// <summary>Prepares a chord for <see cref="PlayClip"/>, and returns whether it has a sound.</summary>
     public bool SetupPlayerForChord(string chord)
     {
         if (Find(chord) is not { } found)
@@ -45,7 +44,7 @@ public sealed class ChordPracticePlayer : Behaviour
         return true;
     }
 
-    /// <summary>Plays the chord that was prepared, and stops one that still sounds. Not used today.</summary>
+    /// <summary>Plays the chord that was prepared, and stops one that still sounds.</summary>
     public void PlayClip()
     {
         if (AudioSource.Clip is null)

@@ -17,6 +17,7 @@ public sealed class ChordPracticeProgressBar
 
     public SceneObject Object { get; }
 
+    /// <summary>Builds an empty bar for each chord of some groups.</summary>
     public void Setup(IReadOnlyList<IReadOnlyList<string>> blocks)
     {
         Reset();
@@ -46,7 +47,8 @@ public sealed class ChordPracticeProgressBar
         _fills = [];
     }
 
-    /// <summary>Marks the groups before index `block` as done, and the first `step` chords of that group.</summary>
+    /// <summary>Marks the groups before index <paramref name="block"/> as done, and the first <paramref name="step"/>
+    /// chords of the group at that index.</summary>
     public void SetSteps(int block, int step)
     {
         for (var group = 0; group < _fills.Length; group++)

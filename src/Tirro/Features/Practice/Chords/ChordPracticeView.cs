@@ -14,7 +14,11 @@ using Orvo.Core;
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 {
     private const string ChordsParameter = "chords";
+
+    /// <summary>With this parameter in the URL, the chords are drawn from those that the learner knows.</summary>
     private const string QuizParameter = "randomized_quiz";
+
+    /// <summary>With this parameter in the URL, the strings are plucked one by one.</summary>
     private const string PickedParameter = "picked";
 
     /// <summary>The maximum number of chords from a URL, since a link may contain thousands.</summary>
@@ -50,7 +54,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(ParseChordList(url), url.QueryContains(PickedParameter));
     }
 
-    /// <summary>Returns to the chords that the learner has saved. Not used today.</summary>
+    /// <summary>Returns to the chords that the learner has saved.</summary>
     public void ResetUrl() => LoadUrl(new());
 
     /// <summary>Called when the expected chord was heard. It completes the chord after a moment.</summary>
@@ -73,7 +77,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        SubscribeToInstrument().LogErrors();
     }
 
     /// <summary>Draws chords that the learner knows, once the lessons have loaded.</summary>
@@ -88,7 +92,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(chords.Count == 0 ? [] : [chords]);
     }
 
-    private async Task Begin()
+    private async Task SubscribeToInstrument()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordPracticeView));
         SubscribeUntilDestroy(
@@ -110,6 +114,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     /// <summary>The groups of chords from the URL. They are kept, so that a random quiz stays while other data
     /// change.</summary>
+    /// <param name="Groups">Empty if the URL has no chords.</param>
+    /// <param name="ArePicked">Whether the strings are plucked one by one, not strummed.</param>
     private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
     {
         public ChordPracticeViewModel ApplyTo(ChordPracticeViewModel view) => Groups.Count == 0 ? view

@@ -64,6 +64,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
 
         _listener.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.NoChordsMessage,
@@ -96,7 +97,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>The chords from which wrong answers are drawn.</summary>
     public IReadOnlyList<string> FullChordSet { get; init; } = OfferedChords.Beginner;
 
-    /// <summary>Raised with the chord that was played.</summary>
+    /// <summary>Raised with the current chord when it is done, and once more at the end of the exercise.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
     /// <summary>Raised when the expected chord is heard.</summary>
@@ -110,7 +111,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
     /// <summary>Asks for the next chord after a delay in seconds.</summary>
-    public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
+    public void SetNextChord(float delay) => StartNextStep(SetNextChordCrt(delay));
 
     /// <summary>Completes the current chord, and continues with the next one.</summary>
     public void CompleteChord() => CompleteChord(isPlayed: true);
@@ -155,7 +156,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
         var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
-        // If no chord was played nothing is counted, but the lesson still counts as done.
+        // If no chord was played, the learner can go on to the next lesson, but nothing counts as practice.
         StreakManager.ShowEndScreenPopup(
             ending with { Delay = CompletionDelay }, _url,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
@@ -171,7 +172,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
-    /// <summary>Stops listening for a moment. Not used today.</summary>
+    /// <summary>Stops listening for a moment, as for a short sound.</summary>
     public void DisableChordTrackingShort() => _listener.Pause(ShortMuteSeconds);
 
     /// <summary>Stops listening while the application plays a chord.</summary>
@@ -204,6 +205,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         if (_isExpecting && !_listener.IsHearing)
             _progress = _progress with { UnheardSeconds = _progress.UnheardSeconds + Stage.Running.Clock.Delta };
+        // Lets developers go through an exercise without an instrument.
         if (CompilerDirectives.DEVELOPMENT_BUILD && Stage.Running.Keys.IsPressed(Key.F4))
             CompleteChord();
     }
@@ -231,10 +233,10 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             return;
         _url = url;
         _listener.WantsPlucks = Value.IsPicked;
-        Begin(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(url) ?? progress);
+        StartExercise(instrument, SuspendedActivity.Resume<ChordPracticeCheckpoint>(url) ?? progress);
     }
 
-    private void Begin(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
+    private void StartExercise(IStringInstrumentDefinition instrument, ChordPracticeCheckpoint progress)
     {
         _progress = progress;
         _isOver = false;
@@ -262,7 +264,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     }
 
     /// <summary>Starts the next step, and stops one that is still waiting.</summary>
-    private void Continue(IEnumerator<Wait> steps)
+    private void StartNextStep(IEnumerator<Wait> steps)
     {
         _nextStep?.Stop();
         _nextStep = StartRoutine(steps);
@@ -284,12 +286,12 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
             _progress = _progress with { Chord = _progress.Chord + 1 };
-            Continue(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
+            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
         }
         else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
             _progress = _progress with { Block = _progress.Block + 1, Chord = 0 };
-            Continue(SetNextBlock());
+            StartNextStep(SetNextBlock());
         }
         else
         {

@@ -71,6 +71,7 @@ internal sealed class ChordQuizHandler
         SetupQuizState(correctIndex, [.. answers]);
     }
 
+    /// <summary>Sets which chords the answers show, and which answer is right.</summary>
     public void SetupQuizState(int correctIndex, string[] chords)
     {
         _correctIndex = correctIndex;

@@ -34,7 +34,7 @@ internal static class PracticeLayout
     /// <summary>Lays out the task below the title bar. In a large window it is centred in its half.</summary>
     public static SceneObject PlaceInMiddle(params IEnumerable<SceneObject> parts)
     {
-        // Before scaling it is narrower, so that it ends up as wide as its half.
+        // The task is laid out narrower, so that it is as wide as its half of the page once it is scaled up.
         const float sideMargin = (1 - 1 / LargeScale) / 2;
         RectNode lowered = new()
         {

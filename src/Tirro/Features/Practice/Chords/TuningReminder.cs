@@ -9,7 +9,7 @@ internal sealed class TuningReminder
 {
     private DateTime _lastAsked;
 
-    /// <summary>Whether to ask now. It returns true at most once a day.</summary>
+    /// <summary>Returns whether to ask now, which is true at most once a day.</summary>
     public static bool TryRemindToday()
     {
         var today = Stage.Running.Clock.LocalNow.Date;

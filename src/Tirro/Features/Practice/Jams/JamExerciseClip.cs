@@ -51,6 +51,7 @@ internal sealed class JamExerciseClip : Behaviour
         var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
         label.Wrap = false;
         label.MinSize = 10;
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject(clip.Name)
         {
             this, new SceneObject("Content")

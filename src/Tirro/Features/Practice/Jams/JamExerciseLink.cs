@@ -5,8 +5,8 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>The path of the URL with which the jam page was opened. It names the jam, or a lesson that leads to
-/// one.</summary>
+/// <summary>What the jam page has to show.</summary>
+/// <param name="UrlPath">The path of the page's URL. It names the jam, or a lesson that leads to one.</param>
 public sealed record JamExerciseViewModel(string UrlPath);
 
 /// <summary>The jams on offer, and the events of the jam page. A jam is a set of backing tracks to play along
@@ -22,7 +22,8 @@ public sealed class JamExerciseSceneData
     public EngineEventWithString OnLeftEarly { get; } = new();
 }
 
-/// <summary>Joins the two parts of the jam page: its view reads the URL, and its content plays the jam.</summary>
+/// <summary>Provides the base classes for the two parts of the jam page: the view, which reads the URL, and the
+/// content, which plays the jam.</summary>
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
 /// <summary>The view of the jam page, which reads the jam from the page's URL.</summary>

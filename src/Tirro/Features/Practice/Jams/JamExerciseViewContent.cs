@@ -53,6 +53,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _layout = new(_guide.Object);
         _done = Buttons.Primary("Done", EndPractice, Anchored.Bottom(Buttons.Height, 28, PageFrame.Margin))
             .With(new MaxFormWidth()).With(new PageFooter());
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
@@ -73,9 +74,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         if (_loadedTrack == index)
             _audioSource.Play();
         else
-            Load(index).LogErrors();
+            LoadTrack(index).LogErrors();
     }
 
+    /// <summary>Pauses the track. One that is still counted in starts from its beginning the next time.</summary>
     public void Pause()
     {
         _chosenTrack = null;
@@ -90,7 +92,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
-        // Without any track the lesson isn't even skipped.
+        // A learner who hasn't chosen any track can't go on to the next lesson.
         Action<string>? onEnded = hasJammed || !_hasChosenTrack ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
@@ -252,7 +254,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }
 
-    private async Task Load(int index)
+    private async Task LoadTrack(int index)
     {
         _guide.Clear();
         _loadedTrack = null;

@@ -37,7 +37,8 @@ internal sealed class JamGuide : Behaviour
             RoundedImage background = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), background,
+                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize),
+                background,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -47,6 +48,7 @@ internal sealed class JamGuide : Behaviour
         _hint = Parts.Text(
             "We count in, and show you each chord.", "Body 1", Anchored.Inside(24, 0, 24, 0), null,
             HorizontalAlignment.Center, VerticalAlignment.Middle);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = Cards.Card("Guide", Anchored.Middle(Width, Height))
             .With(this).With(new FillScaled())
             .With(_counts.Select(static count => new SceneObject("Count-in") { count }))

@@ -5,8 +5,7 @@ public class ChordSliderMover : Behaviour
 {
     private const float PositionTolerance = 0.01f;
 
-    /// <summary>Where the bar begins again after it was moved to <see cref="End"/>. Not used today: bars only
-    /// grow.</summary>
+    /// <summary>Where the bar begins again after it was moved to <see cref="End"/>.</summary>
     public Vector2 Start { get; init; }
 
     public Vector2 End { get; init; }

@@ -81,7 +81,7 @@ internal static class HandDrawing
             },
         };
 
-    /// <summary>The points of a cubic Bézier curve with two control points, without the first point.</summary>
+    /// <summary>Returns the points of a cubic Bézier curve with two control points, without the first point.</summary>
     private static IEnumerable<Vector2> Curve(Vector2 from, Vector2 control1, Vector2 control2, Vector2 to)
     {
         const int parts = 12;
@@ -94,7 +94,7 @@ internal static class HandDrawing
         }
     }
 
-    /// <summary>The square for the shape of the palm and the arm, from the hand's lower edge to the end of the
+    /// <summary>Returns the square for the shape of the palm and the arm, from the hand's lower edge to the end of the
     /// arm.</summary>
     private static RectNode SkinRect()
     {

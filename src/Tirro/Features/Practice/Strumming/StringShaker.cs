@@ -13,6 +13,8 @@ public sealed class StringShaker : Behaviour
 
     /// <summary>How far an upstroke moves the string.</summary>
     public Vector2 UpStroke { get; init; } = new(0, 3);
+
+    /// <summary>How far a downstroke moves the string.</summary>
     public Vector2 DownStroke { get; init; } = new(0, -3);
 
     /// <summary>The seconds for which the string shakes.</summary>
@@ -30,8 +32,11 @@ public sealed class StringShaker : Behaviour
     /// <summary>The seconds from an upstroke until the string shakes, since the hand reaches some strings
     /// later.</summary>
     public float DelayUp { get; init; }
+
+    /// <summary>The seconds from a downstroke until the string shakes.</summary>
     public float DelayDown { get; init; }
 
+    /// <summary>Whether the string glows when it is struck.</summary>
     public bool Highlight { get; init; }
     public Colour HighlightColor { get; init; } = Colour.White;
 
@@ -58,7 +63,7 @@ public sealed class StringShaker : Behaviour
 
     private void Shake(StrokeType strokeType, float delay)
     {
-        // The video may have replaced the picture.
+        // The string is inactive while a video takes the place of its picture.
         if (!ActiveAndEnabled || strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
             return;
         _shaking?.Stop();

@@ -7,20 +7,25 @@ public sealed class StrokeRepresentationImplementation : Behaviour
 {
     /// <summary>The milliseconds in which the highlight fades in.</summary>
     public int Attack { get; init; } = 40;
+
     /// <summary>The milliseconds for which the highlight stays.</summary>
     public int Sustain { get; init; } = 160;
+
     /// <summary>The milliseconds in which the highlight fades out.</summary>
     public int Decay { get; init; } = 200;
 
     /// <summary>Groups that appear while a struck stroke is played.</summary>
     public IReadOnlyList<Group> HighlightCG { get; init; } = [];
+
     /// <summary>Groups that appear while the hand passes the strings without a strike.</summary>
     public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
+
     /// <summary>Groups that fade out while the stroke is played.</summary>
     public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
 
     /// <summary>Shown on strokes that are struck.</summary>
     public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
+
     /// <summary>Shown where the hand only passes the strings.</summary>
     public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
 
@@ -40,11 +45,11 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     public void Init(StrokeType stroke, string count)
     {
         Type = stroke;
-        Show(InactiveGraphic, IsStruck && stroke != StrokeType.Muted);
-        Show(DisabledGraphics, !IsStruck);
-        Show(MutedGraphic, stroke == StrokeType.Muted);
-        Write(CountGraphic, count);
-        Write(DirectionGraphic, stroke switch
+        SetActive(InactiveGraphic, IsStruck && stroke != StrokeType.Muted);
+        SetActive(DisabledGraphics, !IsStruck);
+        SetActive(MutedGraphic, stroke == StrokeType.Muted);
+        SetTexts(CountGraphic, count);
+        SetTexts(DirectionGraphic, stroke switch
         {
             StrokeType.Muted => "x",
             StrokeType.None => "",
@@ -66,13 +71,13 @@ public sealed class StrokeRepresentationImplementation : Behaviour
         Flash(FadeAwayCG, 0);
     }
 
-    private static void Show(IReadOnlyList<SceneObject> graphics, bool isShown)
+    private static void SetActive(IReadOnlyList<SceneObject> graphics, bool isShown)
     {
         foreach (var graphic in graphics)
             graphic.Active = isShown;
     }
 
-    private static void Write(IReadOnlyList<TextLabel> labels, string text)
+    private static void SetTexts(IReadOnlyList<TextLabel> labels, string text)
     {
         foreach (var label in labels)
             label.Text = text;

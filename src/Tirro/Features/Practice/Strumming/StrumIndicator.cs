@@ -64,8 +64,8 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
         _strokes[pos].Active();
     }
 
-    /// <summary>The syllable of a stroke, as in "1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes have none. A
-    /// pattern of two bars starts at 1 again.</summary>
+    /// <summary>Returns the syllable of a stroke, as in "1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes have none.
+    /// A pattern of two bars starts at 1 again.</summary>
     public static string CountOf(int stroke, int strokes, int beats)
     {
         var perBeat = beats > 0 ? strokes / beats : 0;

@@ -27,6 +27,7 @@ internal sealed class StrumLayout : Component, ISizeListener
 
     /// <summary>The height to leave free below the title, for a song's tabs.</summary>
     public float Top { get; init; }
+
     /// <summary>The height to leave free above the panel.</summary>
     public float Bottom { get; init; }
 

@@ -13,5 +13,6 @@ public sealed class StrumPageSceneData
     public EngineEventWithString OnStrumContentCompleted { get; } = new();
 }
 
-/// <summary>Joins the two parts of a strumming page: its view finds the pattern, and its content plays it.</summary>
+/// <summary>Provides the base classes for the two parts of a strumming page: the view, which finds the pattern, and the
+/// content, which plays it.</summary>
 public abstract class StrumPageViewLink : ReactiveLink<StrummingViewModel, StrumPageSceneData>;

@@ -21,6 +21,7 @@ internal sealed class StrumPageScreen
 
     /// <summary>The distance from the play button to the buttons next to it.</summary>
     private const float InnerButtonOffset = 78;
+
     /// <summary>The distance from the play button to the outer buttons.</summary>
     private const float OuterButtonOffset = 144;
 
@@ -248,7 +249,7 @@ internal sealed class StrumPageScreen
             return;
         var strokes = await Task.Run(
             () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
-        // The pattern or the tuning may have changed meanwhile. The standard recordings are already in use.
+        // There is nothing to do if the pattern or the tuning has changed meanwhile, or if the recordings in use fit.
         if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
             || strokes.SequenceEqual(_strumminator.Clips))
         {

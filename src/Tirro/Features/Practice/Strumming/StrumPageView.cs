@@ -27,6 +27,8 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
 
     public void LoadUrl(Url url) => _pageModel.Value = _pageModel.Value with { Url = url };
 
+    /// <summary>Finds the pattern, its tempo and its chords by the page's URL. Returns an empty model until the
+    /// services have loaded.</summary>
     public static StrummingViewModel ModelToViewModel(StrumPageModel model)
     {
         var (url, songs, patterns) = model;
@@ -46,7 +48,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
     protected override void StartStep()
     {
         base.StartStep();
-        Begin().LogErrors();
+        LoadServices().LogErrors();
     }
 
     private static StrummingViewModel ReadPractice(Url url, string pattern, IStrummingProvider patterns)
@@ -77,14 +79,14 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened
             StrumTempoRange.Of(attributes.Tempo, FindLessonTempo(strum) ?? 80).Initial, StrumViewMode.Karaoke, null);
     }
 
-    /// <summary>The tempo in which the lessons teach the pattern.</summary>
+    /// <summary>Finds the tempo in which the lessons teach the pattern.</summary>
     private static float? FindLessonTempo(string strumId)
     {
         var lessonUrl = StrumTutorials.FindLesson(strumId)["link"].AsText;
         return StrumTempoRange.Parse(Url.Parse(lessonUrl).GetQueryFirstParameter("bpm"));
     }
 
-    private async Task Begin()
+    private async Task LoadServices()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumPageView));
         // The lessons contain the links to the tutorials. WhenAny also continues if they can't be loaded.

@@ -18,6 +18,8 @@ namespace Tirro.Practice;
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
     private const string VimeoRoute = "video/vimeo/";
+
+    /// <summary>Stands for a pattern in songs that have none.</summary>
     private const string NoStrumId = "strum-none";
 
     private readonly StrumPageScreen _screen;
@@ -35,6 +37,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _tutorial = StrumPageTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _tutorial.Object,
@@ -54,10 +57,10 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public SceneEvent OnStrumTutorial { get; } = [];
 
-    /// <summary>Raised if the pattern has a video. Nothing listens today.</summary>
+    /// <summary>Raised if the pattern has a video.</summary>
     public SceneEvent OnVideoFound { get; } = [];
 
-    /// <summary>Raised if the pattern has no video. Nothing listens today.</summary>
+    /// <summary>Raised if the pattern has no video.</summary>
     public SceneEvent OnVideoNotFound { get; } = [];
 
     public TirroStrumming Strumming => _screen.Strumming;
@@ -86,11 +89,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     /// cref="StrumPageState"/>.</summary>
     public void ShowStrumPage(int index)
     {
-        // Without a video, the learner had no choice.
+        // Without a video, the learner had no choice, so nothing is saved.
         if (_screen.Sections.Active)
             PageState.Swap(_ => (StrumPageState)index);
     }
 
+    /// <summary>Opens the video that teaches the pattern, if there is one.</summary>
     public void OpenTutorial()
     {
         if (_strumInfo is { videoUrl.Length: > 0 } info)
@@ -120,7 +124,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // The scene's data are gone before the page is destroyed.
+        // Kept in a field, since the scene's data are gone before the page is destroyed.
         _onClose = SceneData.OnClose;
         SceneData.OnOpen.Raise();
         if (AudioRouting.Instance is { } routes)
@@ -178,7 +182,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Pauses when headphones are unplugged, so that it doesn't play from the loudspeaker.</summary>
+    /// <summary>Pauses the pattern when headphones are unplugged, so that it doesn't play from the
+    /// loudspeaker.</summary>
     private void OnDeviceUnplugged()
     {
         if (Strumming.IsPlaying)

@@ -27,6 +27,7 @@ internal static class StrumRow
             StrumArray = strokes, DownstrokePrefab = static () => BuildStroke("arrow-down"),
             UpstrokePrefab = static () => BuildStroke("arrow-up"), InvisibletrokePrefab = BuildInvisibleStroke,
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Pattern")
         {
             rect, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, row, strokes,

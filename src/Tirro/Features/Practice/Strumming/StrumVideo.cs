@@ -11,6 +11,7 @@ internal sealed class StrumVideo
     private const float FilmedBpm = 80;
 
     private readonly MediaPlayer _player = new() { Screen = new(), IsLooping = true, Volume = 0 };
+
     /// <summary>The path of the open video; empty if there is none.</summary>
     private string _path = "";
 

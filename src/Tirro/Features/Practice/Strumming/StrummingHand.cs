@@ -29,14 +29,21 @@ public sealed class StrummingHand : Behaviour
     /// <summary>Marks the upper end of the movement. If one of the two ends is null, the hand moves by <see
     /// cref="YDeltaUp"/> and <see cref="YDeltaDown"/> from where it was built.</summary>
     public RectNode? TransformUp { get; init; }
+
     /// <summary>Marks the lower end of the movement.</summary>
     public RectNode? TransformDown { get; init; }
 
+    /// <summary>The height of the upper end of the movement above the hand's original position.</summary>
     public float YDeltaUp { get; init; } = 30;
+
+    /// <summary>The height of the lower end of the movement, negative since it is below the original
+    /// position.</summary>
     public float YDeltaDown { get; init; } = -35;
 
     /// <summary>The rotation at the upper end, in degrees.</summary>
     public float RotationUp { get; init; } = 5;
+
+    /// <summary>The rotation at the lower end, in degrees.</summary>
     public float RotationDown { get; init; } = -30;
 
     /// <summary>The number of strokes per second.</summary>
@@ -75,8 +82,8 @@ public sealed class StrummingHand : Behaviour
     /// <summary>Moves the hand, once a frame.</summary>
     /// <param name="phase">The progress of the stroke from 0 to 1; if it is negative, the hand moves at its own
     /// speed.</param>
-    /// <param name="currentStrokeType">The direction in which the hand shakes strings; `None` if it only passes
-    /// them.</param>
+    /// <param name="currentStrokeType">The direction in which the hand shakes strings; <see cref="StrokeType.None"/> if
+    /// it only passes them.</param>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
         // Before the first frame the hand has to stay where it was built.

@@ -34,7 +34,7 @@ public interface IStrumIndicator
     void UpdatePosition(int pos);
 }
 
-/// <summary>A page with a pattern and a slider for its tempo. Nothing implements it today.</summary>
+/// <summary>A page with a pattern and a slider for its tempo.</summary>
 public interface IStrumPageViewContent
 {
     void OnOrientationChanged(bool isPortrait);

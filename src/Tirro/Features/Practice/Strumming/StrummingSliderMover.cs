@@ -9,7 +9,7 @@ public sealed class StrummingSliderMover : ChordSliderMover
     /// <summary>The dot at the end of the bar.</summary>
     public RectNode? SliderHead { get; init; }
 
-    /// <summary>Another dot, which follows the first one. Not used today.</summary>
+    /// <summary>Another dot, which moves sideways with the first one.</summary>
     public RectNode? SecondSliderHead { get; init; }
 
     protected override void WakeStep()

@@ -31,6 +31,7 @@ internal sealed class TimedStrumming : Behaviour
     {
         _strumming = strumming;
         _encouragement = encouragement;
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Time")
         {
             RectNode.Fill(), this, new SceneObject("Info") { _infoText },
@@ -56,6 +57,7 @@ internal sealed class TimedStrumming : Behaviour
 
     private static bool IsCovered => PopupManager.Instance is { IsPopupOpen: true };
 
+    /// <summary>Sets how long to practise, and starts the time from zero.</summary>
     public void SetupStrummingTime(float seconds)
     {
         StrumTargetTime = seconds;
@@ -71,6 +73,7 @@ internal sealed class TimedStrumming : Behaviour
         ShowTime();
     }
 
+    /// <summary>Counts in, and then starts the practice from its beginning.</summary>
     public void BeginStrumming()
     {
         Cancel();
@@ -90,6 +93,7 @@ internal sealed class TimedStrumming : Behaviour
             : _practisedSeconds >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
+    /// <summary>Pauses the practice for the page, such as while a popup covers it.</summary>
     public void PauseStrumming()
     {
         if (!IsStrumming)
@@ -98,6 +102,7 @@ internal sealed class TimedStrumming : Behaviour
         ToggleStrumming();
     }
 
+    /// <summary>Continues a practice that the page has paused, unless a popup still covers it.</summary>
     public void ContinueStrumming()
     {
         if (!_isPausedByPage || IsCovered)

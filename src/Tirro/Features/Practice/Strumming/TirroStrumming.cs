@@ -43,7 +43,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }
 
-    /// <summary>Raised when a stroke of the pattern begins. Nothing listens today.</summary>
+    /// <summary>Raised when a stroke of the pattern begins.</summary>
     public SceneEvent<StrokeType> OnStroke { get; } = new();
 
     public SceneEvent OnStrumStarted { get; } = [];
@@ -58,6 +58,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public bool IsPlaying => Strumminator.IsPlaying;
 
+    /// <summary>The current tempo, in beats a minute.</summary>
     public float Tempo => Strumminator.Tempo;
 
     private static IMutableObservable<List<StrumSoundType>> StrumSoundType =>
@@ -102,7 +103,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying)
             return;
-        Silence();
+        StopAll();
         OnStrumPaused.Raise();
     }
 
@@ -112,7 +113,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying)
             return;
-        Silence();
+        StopAll();
         OnStrumStopped.Raise();
     }
 
@@ -156,8 +157,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void RemoveStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
-    /// <summary>The beat at which a video has to start so that its picture fits what is heard. A video waits for its
-    /// own sound, which is heard after the mixer's latency.</summary>
+    /// <summary>Returns the beat at which a video has to start so that its picture fits what is heard. A video waits
+    /// for its own sound, which is heard after the mixer's latency.</summary>
     private double BeatWhenHeard(double beat) => beat + Stage.Running.Mixer.LatencySeconds * Tempo / 60;
 
     protected override void StartStep()
@@ -179,7 +180,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (!IsPlaying || Pattern is not { } pattern)
             return;
-        // The next frame is seen one frame later, so this is at most half a frame off.
+        // The picture stays for a whole frame, so it shows the middle of that time, and is at most half a frame off.
         var seconds = Strumminator.Time + Stage.Running.Clock.Delta / 2;
         var strokes = pattern.Strokes.Count;
         var position = PositionAt(seconds, Tempo, pattern);
@@ -194,7 +195,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
         SliderMover.SetProgress(position / strokes);
         Metronome?.Swing(seconds / 60 * Tempo);
-        // The hand passes the strings halfway between two turns, when they sound.
+        // The hand turns halfway between two strokes, so that it passes the strings when they sound.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
         {
@@ -211,11 +212,12 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         base.DisableStep();
     }
 
-    /// <summary>The position in the pattern, in strokes.</summary>
+    /// <summary>Returns the position in the pattern, in strokes.</summary>
     internal static float PositionAt(float seconds, float tempo, IStrummingPattern pattern) =>
         Map(seconds / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
 
-    /// <summary>The direction in which a stroke lets the strings ring; `None` for muted and missing strokes.</summary>
+    /// <summary>Returns the direction in which a stroke lets the strings ring; <see cref="StrokeType.None"/> for muted
+    /// and missing strokes.</summary>
     private static StrokeType GetStruckDirection(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
@@ -246,7 +248,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             held.Show(Strumminator.PlayedChords, chordIndex);
     }
 
-    private void Silence()
+    private void StopAll()
     {
         Hand?.Reset();
         ShowChord(0);

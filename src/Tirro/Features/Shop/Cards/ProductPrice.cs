@@ -3,7 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// <summary>The price of a product, and its former price if that was higher.</summary>
+/// <summary>The price of a product, as formatted text.</summary>
+/// <param name="Current">What the product costs now.</param>
+/// <param name="Former">What it cost before; empty if that wasn't more.</param>
 internal readonly record struct ProductPrice(string Current, string Former)
 {
     /// <summary>Reads the price from the first available variant if that is reduced, otherwise from the

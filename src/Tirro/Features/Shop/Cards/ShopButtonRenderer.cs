@@ -58,7 +58,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     /// <summary>Opens a link, unless it is an external one without HTTPS.</summary>
     private void OpenLink(string link)
     {
-        if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)
+        if (Uri.TryCreate(link, UriKind.Absolute, out var uri) && uri.Scheme != Uri.UriSchemeHttps)
         {
             Log.Warning($"[Shop] {link} is not opened, since it doesn't use HTTPS.");
             ErrorToasts.Show("The shop's page isn't secure, so we don't open it.");

@@ -95,6 +95,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
         ShowDots(0);
     }
 
+    /// <summary>Scrolls to the picture at an index.</summary>
     public void Selected(int index)
     {
         _view.StopMoving();

@@ -67,23 +67,26 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return picture;
     }
 
+    /// <summary>Returns whether a path is a page that is built from the store's answers.</summary>
     public bool IsShopifyUrl(string path) => FindQuery(ParsedUrl.Parse(path)) is not null;
 
     /// <summary>Allows a URL from the store's answer to be downloaded. Others than HTTPS are refused, since they could
     /// read local files.</summary>
     public void AddShopifyUrl(string url)
     {
-        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
+        if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttps)
             _storeFileUrls.Add(url);
         else if (url.Length > 0)
             Log.Warning($"[Shop] {url} is not downloaded, since it doesn't use HTTPS.");
     }
 
+    /// <summary>Asks the store for the content of a page, and builds the page from the answer.</summary>
     public Promise<JsonNode> QueryShopify(string path) => BuildPage(path).PromiseOnMainThread();
 
-    internal static async Task<JsonNode> Query(string graphQl, string address, string token)
+    /// <summary>Sends a GraphQL query to the store, and returns its answer.</summary>
+    internal static async Task<JsonNode> Query(string graphQl, string url, string token)
     {
-        using HttpRequestMessage request = new(HttpMethod.Post, address)
+        using HttpRequestMessage request = new(HttpMethod.Post, url)
         {
             Headers = { { "Accept", "application/json" } },
             Content = new StringContent(graphQl, Encoding.UTF8, "application/graphql"),

@@ -11,6 +11,7 @@ internal static partial class StoreQuery
     /// check.</summary>
     private const string BaseParameter = "shop_base";
 
+    /// <summary>Replaces each placeholder in a query by the parameter of that name in the page's URL.</summary>
     public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
     {
         var name = found.Groups["name"].Value;
@@ -28,6 +29,7 @@ internal static partial class StoreQuery
     /// <summary>Escapes a text for use between quotes.</summary>
     public static string EscapeGraphQlString(string value) => ((JsonNode)value).ToJson()[1..^1];
 
+    /// <summary>Matches the place of a parameter, such as "${search:string}".</summary>
     [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]
     private static partial Regex Placeholder();
 

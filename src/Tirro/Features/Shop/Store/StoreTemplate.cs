@@ -20,6 +20,8 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(answer, template);
 
+    /// <summary>Creates a part of the page from a part of the template. Paths start at the current item of the answer,
+    /// <paramref name="json"/>.</summary>
     internal JsonNode ApplyTemplate(JsonNode json, JsonNode template) =>
         template.Has(ExpressionKey) ? Eval(json, template[ExpressionKey])
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
@@ -57,6 +59,8 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
         return path.Split('.').Aggregate(json, static (node, name) => node[name]);
     }
 
+    /// <summary>Evaluates an expression, which is a path or an object with keywords. The keywords "from", "order_by"
+    /// and "where" choose the data to which one of the others is applied.</summary>
     internal JsonNode Eval(JsonNode data, JsonNode expression)
     {
         if (expression.Kind != JsonKind.Object)
@@ -108,7 +112,7 @@ internal sealed class StoreTemplate(JsonNode answer, Action<string> addStoreUrl)
 
     private static bool HasValue(JsonNode node) => node is { Exists: true, IsNull: false };
 
-    /// <summary>Whether the members of the result are added to the outer list or object, instead of the result
+    /// <summary>Returns whether the members of the result are added to the outer list or object, instead of the result
     /// itself.</summary>
     private static bool IsFlat(JsonNode template) => template[ExpressionKey].Has(FlattenKey);
 

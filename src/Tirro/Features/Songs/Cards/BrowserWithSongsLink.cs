@@ -19,6 +19,6 @@ public sealed record BrowserWithSongsViewModel(MySongData Songs, JsonNode? Conte
     public IContentData WithContent(JsonNode? content) => this with { Content = content };
 }
 
-/// <summary>Joins the two parts of a page with songs: its view finds them, and its content shows them as
-/// cards.</summary>
+/// <summary>Provides the base classes for the two parts of a page with songs: the view, which finds the songs, and the
+/// content, which shows them as cards.</summary>
 public abstract class BrowserWithSongsLink : ReactiveLink<BrowserWithSongsViewModel, BrowserWithSongsSceneData>;

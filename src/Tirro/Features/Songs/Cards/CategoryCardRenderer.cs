@@ -41,7 +41,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         // The cards of playlists have the number of songs as their subtitle.
         var songs = item.Has("badge") || !item.Has("subtitle") ? FindSongs(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
-        // Until the catalogue has loaded, `songs` is null, and the songs count as new.
+        // Until the catalogue has loaded, the songs aren't known, and count as new.
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
@@ -61,7 +61,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         ]);
     }
 
-    /// <summary>The keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
+    /// <summary>Returns the keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
     private static string ReadKeyword(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject BuildLine(string text, string style, float y, float height) =>
@@ -70,8 +70,8 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
 
-    /// <summary>The songs with some tags, without those that are hidden or not offered. It is null until the catalogue
-    /// has loaded.</summary>
+    /// <summary>Finds the songs with some tags, without those that are hidden or not offered. Returns null until the
+    /// catalogue has loaded.</summary>
     private static string[]? FindSongs(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||

@@ -45,7 +45,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
     }
 
-    /// <summary>The URL of the search for songs that need no other chords than these.</summary>
+    /// <summary>Returns the URL of the search for songs that need no other chords than these.</summary>
     internal static string LinkToSongsWith(IEnumerable<string> chords) =>
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";

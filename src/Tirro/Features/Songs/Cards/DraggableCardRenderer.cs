@@ -51,7 +51,10 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         Anchored.Top(Height), new Group(), this,
         new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation(elevation) },
-        new DragHandle { Begun = { BeginDrag }, Dragged = { MoveCopy }, Ended = { EndDrag }, Stepped = { Step } },
+        new DragHandle
+        {
+            Begun = { BeginDrag }, Dragged = { MoveCopy }, Ended = { EndDrag }, Stepped = { MoveBySteps },
+        },
         new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
     };
 
@@ -97,5 +100,5 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         Object.GetOrAdd<Group>().TweenAlpha(1, SettleSeconds);
     }
 
-    private void Step(int steps) => _context?.MoveCard(Id, steps);
+    private void MoveBySteps(int steps) => _context?.MoveCard(Id, steps);
 }

@@ -88,7 +88,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 
     public void SizeChanged()
     {
-        // A narrow row fades at the edge of the window; a wide one ends before it.
+        // A wide row ends before the edge of the window, so its cards fade out there. A narrow one reaches the edge.
         _mask.Softness = UI.PageFrame.HasSideMargin(Rect.Width) ? new(ShadowMargin, 0) : Vector2.Zero;
         if (_rendered is var (item, context) && _list.CardLength != FitCards(item).Length)
             Render(item, context);
@@ -106,7 +106,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
         {
             minLength = isCategory ? minLength : SmallSongCardRenderer.Width;
             var capacity = Math.Max(1, (int)((Rect.Width + Gap) / (minLength + Gap)));
-            // Rows of songs beside each other have equal cards. A few songs that have a whole line fill it.
+            // Rows of songs that may stand side by side get cards of the same length. In a row that has the line for
+            // itself, a few cards are stretched to fill it.
             var visibleCount = isCategory || capacity > MaxSongsBesideRow ? Math.Min(capacity, kinds.Length) : capacity;
             return (GetFillingLength(visibleCount, minLength), capacity);
         }
@@ -117,7 +118,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
         return (length > minLength ? length : 0, int.MaxValue);
     }
 
-    /// <summary>The length of cards that fill the row, up to a maximum.</summary>
+    /// <summary>Returns the length of cards that fill the row, up to a maximum.</summary>
     private float GetFillingLength(int cards, float minLength)
     {
         var length = (Rect.Width - Gap * (cards - 1)) / cards;

@@ -46,7 +46,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
     }
 
-    /// <summary>The chords of some songs, sorted by name.</summary>
+    /// <summary>Returns the chords of some songs, sorted by name.</summary>
     internal static string[] ScanPlaylistForChords(IMusicContentService content, IEnumerable<string> songs) =>
     [
         .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)

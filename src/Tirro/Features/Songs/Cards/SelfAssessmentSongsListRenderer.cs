@@ -60,7 +60,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         titleLabel.Wrap = false;
         SceneObject card = new(title)
         {
-            // Without a preferred width, all get the same.
+            // Without a preferred width, all of them get the same width.
             new LayoutElement { Preferred = Vector2.Zero },
             new RoundedImage
             {

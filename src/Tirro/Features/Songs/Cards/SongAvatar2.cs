@@ -33,6 +33,7 @@ public sealed class SongAvatar2 : Component
     public void SetChords(IEnumerable<string> chords) =>
         SetChords(chords.Distinct().ToDictionary(static chord => chord, static _ => 1));
 
+    /// <summary>Shows the chords with stripes by how often each is played.</summary>
     public void SetChords(IReadOnlyDictionary<string, int> chords)
     {
         var (isUpright, bands) = Arrange(chords, _seed);

@@ -37,7 +37,7 @@ public sealed class SongCardFromId : ContentItemRenderer
                 return;
             Object.ReplaceChildren();
             foreach (var card in CreateCards(content, item))
-                Add(card, item["height"].AsFloat, context);
+                AddSongCard(card, item["height"].AsFloat, context);
         });
     }
 
@@ -83,7 +83,7 @@ public sealed class SongCardFromId : ContentItemRenderer
     }
 
     /// <summary>Adds the card of a song. A height of 0 means the usual one.</summary>
-    private void Add(JsonNode song, float height, IContentRenderingContext context)
+    private void AddSongCard(JsonNode song, float height, IContentRenderingContext context)
     {
         var card = SongCardRenderer.Build();
         card.Add(new LayoutElement { Preferred = new(-1, height > 0 ? height : SongCardRenderer.Height) });

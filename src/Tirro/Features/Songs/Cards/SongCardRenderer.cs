@@ -82,7 +82,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongContextMenu.OpenContextMenu(_id, null).LogErrors();
     }
 
-    /// <summary>Shows how difficult the song is. Not used today.</summary>
+    /// <summary>Shows how difficult the song is.</summary>
     public void ActivateDifficultyBadge(SongDifficulty difficulty)
     {
         _badge?.Destroy();
@@ -136,7 +136,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _favourite.Object.Active = context is not null;
         if (context is null || FavouriteStatus is not null)
             return;
-        // A card always shows the same id.
+        // The song of a card never changes, so the card subscribes only once.
         FavouriteStatus = context.Favourites.Cursor(id);
         SubscribeUntilDestroy(FavouriteStatus, addedAt => SetFavoriteStatus(addedAt is not null));
     }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>How difficult a song is. No page shows it today.</summary>
+/// <summary>How difficult a song is.</summary>
 public enum SongDifficulty
 {
     Easy,

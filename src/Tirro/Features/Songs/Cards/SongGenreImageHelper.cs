@@ -15,6 +15,6 @@ internal static class SongGenreImageHelper
         return own.Concat(others).ToDictionary();
     });
 
-    /// <summary>The name of a genre's icon.</summary>
+    /// <summary>Returns the name of a genre's icon.</summary>
     public static string GetImageName(string genre) => GenreToFileName.Value.GetValueOrDefault(genre, Unclassified);
 }

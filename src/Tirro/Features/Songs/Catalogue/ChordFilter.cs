@@ -31,6 +31,7 @@ public sealed class ChordFilter : LifecycleBehaviour
             AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
             SizeDelta = new(2 * PageFrame.Margin + Chords.Length * BallSpacing - (BallSpacing - BallSize), 0),
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Chords")
         {
             PhoneRect(), Responsive.Layouts(PhoneRect(), PhoneLandscapeRect(), Anchored.Top(Height + 12, 90)), this,
@@ -55,7 +56,8 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
     }
 
-    /// <summary>Whether the row offers a chord. A search that was opened by a link can also contain others.</summary>
+    /// <summary>Returns whether the row offers a chord. A search that was opened by a link can also contain
+    /// others.</summary>
     public static bool HasChord(string chord) => Chords.Contains(chord);
 
     /// <summary>Shows which chords are selected; null means none.</summary>
@@ -70,7 +72,8 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode PhoneRect() => Anchored.Top(Height + 20, 78);
 
-    /// <summary>The position of the chords on a tablet, where their row extends to the edge of the window.</summary>
+    /// <summary>Returns the position of the chords on a tablet, where their row extends to the edge of the
+    /// window.</summary>
     private static RectNode TabletViewRect()
     {
         var rect = Anchored.Bottom(Height);
@@ -80,7 +83,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode CountRect() => Anchored.TopRight(PageFrame.Margin, 0, 150, 20);
 
-    /// <summary>The position beside the search field.</summary>
+    /// <summary>Returns the position beside the search field.</summary>
     private static RectNode PhoneLandscapeRect()
     {
         var rect = Anchored.Top(Height);

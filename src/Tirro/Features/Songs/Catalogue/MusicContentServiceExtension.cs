@@ -17,7 +17,7 @@ public static class MusicContentServiceExtension
     /// <summary>Creates the card of a song; null if the song isn't offered.</summary>
     /// <param name="content">The catalogue; if null, the card is a placeholder while that loads.</param>
     /// <param name="key">The id of the song.</param>
-    /// <param name="anchor">Only stored in the card. Nothing reads it today.</param>
+    /// <param name="anchor">Stored in the card under the same name.</param>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
         var card = JsonNode.Object();
@@ -49,7 +49,7 @@ public static class MusicContentServiceExtension
         return card;
     }
 
-    /// <summary>The chords of a song, the most frequent first.</summary>
+    /// <summary>Returns the chords of a song, the most frequent first.</summary>
     public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
         (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 

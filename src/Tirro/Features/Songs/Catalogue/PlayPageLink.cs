@@ -1,5 +1,5 @@
 namespace Tirro.Browser;
 
-/// <summary>Joins the two parts of the songs page: its view keeps the search, and its content shows what was
-/// found.</summary>
+/// <summary>Provides the base classes for the two parts of the songs page: the view, which keeps the search, and the
+/// content, which shows what was found.</summary>
 public abstract class PlayPageLink : ReactiveLink<PlayPageViewModel, BrowserWithSongsSceneData>;

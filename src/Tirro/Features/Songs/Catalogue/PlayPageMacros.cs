@@ -35,10 +35,10 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
     {
         string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
-        var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
+        var cards = CreateCards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
         if (cards.Count == 0)
             return [];
-        JsonNode[] row = [.. Row(item, "new_songs", BuildLink("New Songs", songs), cards)];
+        JsonNode[] row = [.. CreateRow(item, "new_songs", BuildLink("New Songs", songs), cards)];
         row[0]["new"] = true;
         return row;
     }
@@ -46,7 +46,8 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)
     {
         var songs = learner.MySongs.Favourites.Keys;
-        return learner.MySongs.Favourites.Count > 0 ? Row(item, "favorite_songs", "play/favorites", Cards(songs)) : [];
+        return learner.MySongs.Favourites.Count > 0
+            ? CreateRow(item, "favorite_songs", "play/favorites", CreateCards(songs)) : [];
     }
 
     private IEnumerable<JsonNode> RecentlyPlayedMacro(JsonNode item)
@@ -54,8 +55,8 @@ internal sealed class PlayPageMacros(
         var songs = learner.MySongs.RecentlyPlayed;
         if (item.Has("limit"))
             songs = [.. songs.Take(item["limit"].AsInt)];
-        var cards = Cards(songs);
-        return cards.Count > 0 ? Row(item, "recently_played", BuildLink("Jump Back In", songs), cards) : [];
+        var cards = CreateCards(songs);
+        return cards.Count > 0 ? CreateRow(item, "recently_played", BuildLink("Jump Back In", songs), cards) : [];
     }
 
     private IEnumerable<JsonNode> AllSongsMacro(JsonNode item)
@@ -71,7 +72,7 @@ internal sealed class PlayPageMacros(
             yield return JsonNode.Object(
                 ("type", "hidden_songs"), ("id", "hidden_songs"),
                 ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
-                ("subtitle", Count(learner.MySongs.HiddenSongs)));
+                ("subtitle", FormatCount(learner.MySongs.HiddenSongs)));
         }
     }
 
@@ -101,20 +102,21 @@ internal sealed class PlayPageMacros(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight), ("section", "playlists"),
             ("content", lists.Select(list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
-                ("subtitle", Count(list.Value.Songs)),
+                ("subtitle", FormatCount(list.Value.Songs)),
                 ("gradient", "night"), ("wave", 1), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
+    /// <summary>Builds the URL of a list that has only these songs, by their ids.</summary>
     internal static string BuildLink(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
-    private string Count(IEnumerable<string> songs) =>
+    private string FormatCount(IEnumerable<string> songs) =>
         PlaylistCardRenderer.FormatSongCount(songs.Count(service.IsOffered));
 
-    private JsonNode Cards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
+    private JsonNode CreateCards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
 
     /// <summary>Creates a heading with a link to all songs, and a row of cards.</summary>
-    private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
+    private static IEnumerable<JsonNode> CreateRow(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))
         {

@@ -55,7 +55,8 @@ internal static class PlayPageSettingsPanel
         new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
     }.With(column)));
 
-    /// <summary>The buttons for the songs that were found: to show them, and to save them as a playlist.</summary>
+    /// <summary>Builds the buttons for the songs that were found: to show them, and to save them as a
+    /// playlist.</summary>
     private static SceneObject[] BuildResultButtons(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", () =>
@@ -81,11 +82,11 @@ internal static class PlayPageSettingsPanel
 
         protected override void StartStep()
         {
-            SubscribeUntilDestroy(page.Changed, _ => Count());
-            Count();
+            SubscribeUntilDestroy(page.Changed, _ => ShowCount());
+            ShowCount();
         }
 
-        private void Count()
+        private void ShowCount()
         {
             var count = page.SongCount;
             Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count:N0} songs" };

@@ -20,11 +20,11 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>The length of the history when the page was opened last, and whether the learner came back to
     /// it.</summary>
-    private (int Depth, bool IsBack) _opening;
+    private (int HistoryLength, bool IsBack) _lastVisit;
 
     /// <summary>The length of the history when the list of all songs was opened; -1 if a link has opened a
     /// search.</summary>
-    private int _allSongsDepth = -1;
+    private int _allSongsHistoryLength = -1;
 
     /// <summary>The page that was expanded last, and what it was made from.</summary>
     private ((JsonNode?, Prerequisites?, PlayPageMacros.LearnerData) From, JsonNode? Page) _expanded;
@@ -47,32 +47,40 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// from a search leads there.</summary>
     public void Opened(Url url)
     {
-        var depth = RouterSingleton.Bookmark.Count;
-        _opening = (depth, depth < _opening.Depth);
-        if (!_opening.IsBack && !PlayPageData.FromUrl($"{url}").IsSearch)
-            _allSongsDepth = depth;
+        var historyLength = RouterSingleton.Bookmark.Count;
+        _lastVisit = (historyLength, historyLength < _lastVisit.HistoryLength);
+        if (!_lastVisit.IsBack && !PlayPageData.FromUrl($"{url}").IsSearch)
+        {
+            _allSongsHistoryLength = historyLength;
+        }
         // Coming back from a song restores the search, and one more step back leads to all songs.
-        else if (!_opening.IsBack && _allSongsDepth >= depth && $"{url}" != $"{Url.Parse(_content.Value.Url)}")
-            _allSongsDepth = -1;
+        else if (!_lastVisit.IsBack && _allSongsHistoryLength >= historyLength
+            && $"{url}" != $"{Url.Parse(_content.Value.Url)}")
+        {
+            _allSongsHistoryLength = -1;
+        }
         Loader.Load(url);
     }
 
     /// <summary>Returns from a search to the list of all songs, if the search was begun there.</summary>
     public bool StepBack()
     {
-        if (_allSongsDepth != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
+        if (_allSongsHistoryLength != RouterSingleton.Bookmark.Count
+            || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
+        {
             return false;
+        }
         Loader.Load("");
         return true;
     }
 
     /// <summary>Sets how the page scrolls: to its top when it is opened, to its last position when the learner comes
     /// back.</summary>
-    public void SetScrollPosition(JsonNode page)
+    public void RestoreScrollPosition(JsonNode page)
     {
-        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
-        page["scroll_to_top"] = !_opening.IsBack;
-        _opening.IsBack = false;
+        page["place"] = $"songs {_lastVisit.HistoryLength} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
+        page["scroll_to_top"] = !_lastVisit.IsBack;
+        _lastVisit.IsBack = false;
     }
 
     /// <summary>Saves the songs that were found as a playlist, if a card asks for it.</summary>

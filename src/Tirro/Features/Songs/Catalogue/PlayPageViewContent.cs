@@ -72,6 +72,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             new(-PageFrame.Margin, -chipsTop));
         SceneObject head =
             new("Head") { Anchored.Top(ListTop), new MatchListWidth(), search.With(_clearButton), filters };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, head.With(_filters, _chordFilter.Object), list,
@@ -123,8 +124,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    /// <summary>The name of a search tag for the learner. Genres have a name of their own; of other tags only the first
-    /// letter is changed to a capital.</summary>
+    /// <summary>Returns the name of a search tag for the learner. Genres have a name of their own; of other tags only
+    /// the first letter is changed to a capital.</summary>
     public string GetDisplayTag(string searchTag) =>
         _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
             ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
@@ -193,6 +194,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public void TriggerAction(string cardId, object parameters) =>
         SceneData.OnTriggerAction.Raise(cardId, parameters);
 
+    /// <summary>Saves the songs that were found as a playlist, once the learner has given it a name.</summary>
     public void SaveResultsAsPlaylist()
     {
         string[] songs =

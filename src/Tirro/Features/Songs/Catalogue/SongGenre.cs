@@ -8,6 +8,7 @@ namespace Tirro.Browser;
 /// <param name="Weight">How popular it is, compared to others.</param>
 internal sealed record SongGenre(string Title, string CardTitle, int Weight)
 {
+    /// <summary>Added to the weight of a genre that the learner has chosen.</summary>
     private const int PreferredWeight = 50;
 
     private static readonly Lazy<JsonNode> Loaded =
@@ -26,7 +27,7 @@ internal sealed record SongGenre(string Title, string CardTitle, int Weight)
     /// <summary>All genres, the most popular first.</summary>
     public static IReadOnlyList<SongGenre> All => Sorted.Value;
 
-    /// <summary>The weight of the genre for a learner, which is much larger if they have chosen it.</summary>
+    /// <summary>Returns the weight of the genre for a learner, which is much larger if they have chosen it.</summary>
     /// <param name="preferredGenres">The chosen genres, separated by commas.</param>
     public int WeightFor(string? preferredGenres) => Weight + PreferredWeight * (preferredGenres ?? "")
         .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)

@@ -10,8 +10,8 @@ internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// <summary>A title matches if it has nearly as many trigrams of the text as the text has letters: one for this
-    /// many letters. It is more than 1, so that an unfinished word matches, too.</summary>
+    /// <summary>A trigram is a group of three letters. A title matches if it contains at least one trigram of the text
+    /// for this many letters of the text. It is more than 1, so that an unfinished word matches, too.</summary>
     private const float MaxLettersPerTrigram = 1.1f;
 
     /// <summary>The bonus of a new song, relative to the most popular one's. It is slightly larger, so that new songs
@@ -66,7 +66,7 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        _textMatches = Match();
+        _textMatches = FindByText();
         var newSongs = index.SongsByKeyword(NewTag);
         _results =
         [
@@ -107,14 +107,14 @@ internal sealed class SongSearch(
 
     /// <summary>Finds songs by the text. It is first read as chords, then as a title or artist, as chords in small
     /// letters, and as a genre. If nothing matches, songs with a similar title or artist are found.</summary>
-    private IReadOnlyList<Index<string>.Result> Match()
+    private IReadOnlyList<Index<string>.Result> FindByText()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
-        // One or two letters only match as they are indexed, in small letters. Required tags say nothing about the
-        // text.
+        // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
+        // out, since they say nothing about the text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
         Index<string>.Result[] byName =
             [.. matches.Where(match => match.Weight > phrase.Length / MaxLettersPerTrigram)];
@@ -170,8 +170,8 @@ internal sealed class SongSearch(
         return parameters.PreferExtendedChords == "True" ? score + GetExtendedChordBias(match.Key) : score;
     }
 
-    /// <summary>The bonus of a song for its share of extended chords, such as "C7". If the learner searches for chords,
-    /// only chords with the same roots count.</summary>
+    /// <summary>Returns the bonus of a song for its share of extended chords, such as "C7". If the learner searches for
+    /// chords, only chords with the same roots count.</summary>
     private float GetExtendedChordBias(string song)
     {
         var chords = (AttributesOf(song)?.Chords ?? [])
@@ -186,8 +186,8 @@ internal sealed class SongSearch(
         ? AttributesOf(song)?.Chords.TrueForAll(parameters.Chords.Contains) ?? false
         : parameters.Chords.All(chord => index.SongsByChord(chord).Contains(song));
 
-    /// <summary>Whether the song has the required tags. A category that only the URL names affects the order, but
-    /// leaves out no song.</summary>
+    /// <summary>Returns whether the song has the required tags. A category that only the URL names affects the order,
+    /// but leaves out no song.</summary>
     private bool HasTags(string song) =>
         parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
 

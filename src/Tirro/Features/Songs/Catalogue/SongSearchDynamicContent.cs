@@ -44,7 +44,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
     /// <summary>The model as it was when the latest search began, to be read on the thread of searches.</summary>
     protected TirroModel Learner => _learner ?? throw new InvalidOperationException("Nothing has been looked for yet.");
 
-    /// <summary>Whether a chord has more than its basic notes, such as "C7".</summary>
+    /// <summary>Returns whether a chord has more than its basic notes, such as "C7".</summary>
     public static bool IsExtendedChord(string chord) => chord != MusicContentIndex.RootChord(chord);
 
     public override Promise<JsonNode> Json(string path)
@@ -67,7 +67,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage);
 
-    /// <summary>Whether a URL contains a search.</summary>
+    /// <summary>Returns whether a URL contains a search.</summary>
     protected abstract bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters);
 
     private async Task<JsonNode> Search(SearchParameters parameters)

@@ -9,7 +9,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
     private const string SimilarSongsTitle = "Closest matches";
 
-    /// <summary>Whether a URL contains a search. The name of a JSON file alone doesn't, but it may have search
+    /// <summary>Returns whether a URL contains a search. The name of a JSON file alone doesn't, but it may have search
     /// parameters.</summary>
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
         !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||

@@ -38,6 +38,7 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
             PlaylistChooser.CreatePlaylist(name, []);
     }
 
+    /// <summary>Describes the cards of the favourites and all playlists in JSON.</summary>
     internal static JsonNode RenderPlaylists(MySongData songs)
     {
         var favourites = JsonNode.Object(

@@ -20,6 +20,7 @@ internal static class PlaylistChooser
     public static IMutableObservable<IAssocable<string, PlaylistData>> PlaylistModel =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
+    /// <summary>Lets the learner choose a playlist or create one, and adds the song to it.</summary>
     public static async Task AddSongToPlaylistOrCreatePlaylist(string songId)
     {
         while (true)
@@ -104,8 +105,13 @@ internal static class PlaylistChooser
         ]),
     ]);
 
-    /// <summary>Asks for a name on a sheet. The answer is <see cref="Confirmed"/>, the value of `back`, or another
-    /// text if the sheet was closed without a choice.</summary>
+    /// <summary>Asks for a name on a sheet.</summary>
+    /// <param name="title">The heading of the sheet.</param>
+    /// <param name="defaultName">The name that stands in the field at first.</param>
+    /// <param name="button">The text of the button that confirms the name.</param>
+    /// <param name="back">The answer if the learner goes back; null if there is no button for that.</param>
+    /// <returns>The answer is <see cref="Confirmed"/>, <paramref name="back"/>, or another text if the sheet was closed
+    /// without a choice.</returns>
     private static async Task<(string Answer, string Name)> Prompt(
         string title, string defaultName, string button, string? back)
     {

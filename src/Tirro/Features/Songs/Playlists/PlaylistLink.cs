@@ -16,8 +16,9 @@ public sealed record PlaylistEvents
     public SceneEvent<string, object> OnTriggerAction { get; } = new();
 }
 
-/// <summary>Joins the two parts of a playlist's page: its view finds the songs, and its content shows them.</summary>
+/// <summary>Provides the base classes for the two parts of a playlist's page: the view, which finds the songs, and the
+/// content, which shows them.</summary>
 public abstract class PlaylistLink : ReactiveLink<BrowserWithSongsViewModel, PlaylistEvents>;
 
-/// <summary>Joins the two parts of the page that lists all playlists.</summary>
+/// <summary>Provides the base classes for the view and the content of the page that lists all playlists.</summary>
 public abstract class PlaylistBrowserLink : ReactiveLink<BrowserWithSongsViewModel, BrowserWithSongsSceneData>;

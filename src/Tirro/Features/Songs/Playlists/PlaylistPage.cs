@@ -20,7 +20,7 @@ internal static class PlaylistPage
         new("none", static () => EmptyFavoriteCardRenderer.Build(CreatePlaylist), EmptyFavoriteCardRenderer.Height),
     ];
 
-    /// <summary>The background colour at a distance from the top of the page.</summary>
+    /// <summary>Returns the background colour at a distance from the top of the page.</summary>
     public static Colour BackgroundColourAt(float y) =>
         PageFrame.BlendWithBackground(TopGradient.ColourAt(y / TopGradientHeight));
 

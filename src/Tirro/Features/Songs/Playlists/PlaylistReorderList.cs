@@ -67,7 +67,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
             return;
         }
         // The y of the list is 0 at its top, and negative below.
-        Move(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
+        MoveSong(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
         var fromTop = _view.Viewport.Max.Y - inView.Y;
         var fromBottom = inView.Y - _view.Viewport.Min.Y - PageFrame.BarHeight;
         var scroll = Nearness(fromBottom) - Nearness(fromTop);
@@ -77,7 +77,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
         static float Nearness(float distance) => Math.Clamp(1 - distance / EdgeHeight, 0, 1);
     }
 
-    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(GetVisibleSongs(), id) + steps);
+    public void MoveCard(string id, int steps) => MoveSong(id, Array.IndexOf(GetVisibleSongs(), id) + steps);
 
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistReorderList)).Then(content =>
@@ -101,7 +101,7 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
         Animated = true;
     }
 
-    private void Move(string id, int newIndex)
+    private void MoveSong(string id, int newIndex)
     {
         var songs = GetVisibleSongs().ToList();
         var oldIndex = songs.IndexOf(id);

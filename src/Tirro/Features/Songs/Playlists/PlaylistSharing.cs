@@ -13,6 +13,7 @@ using Orvo.Core;
 /// <summary>Shares playlists as links that contain all songs, and reads such links.</summary>
 internal static class PlaylistSharing
 {
+    /// <summary>The parameter with the playlist's name. Only links to shared playlists have it.</summary>
     public const string UrlParameterName = "share";
 
     private const string UrlParameterUid = "uid";
@@ -48,7 +49,7 @@ internal static class PlaylistSharing
     /// itself doesn't stay in the history.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
-        await RouterSingleton.Navigation;
+        await RouterSingleton.LatestNavigation;
         PlaylistData received;
         try
         {

@@ -113,7 +113,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         return _rendered.Page;
     }
 
-    /// <summary>The ids of the playlist's songs, without those that aren't offered at the moment.</summary>
+    /// <summary>Returns the ids of the playlist's songs, without those that aren't offered at the moment.</summary>
     private IEnumerable<string> ScanExistingSongs(IMusicContentService content, MySongData songs) =>
         songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 

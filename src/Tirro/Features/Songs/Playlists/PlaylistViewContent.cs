@@ -42,6 +42,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             Buttons.Link("Done", OnBack, Anchored.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
             cards,
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this,

@@ -18,7 +18,7 @@ internal static class SongHidingSheet
     private static IMutableObservable<List<string>> Hidden =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
 
-    /// <summary>Whether all songs of the artist can be hidden as well.</summary>
+    /// <summary>Returns whether all songs of the artist can be hidden as well.</summary>
     public static bool CanHideArtist(ISong song) => song.Artist != TraditionalArtist;
 
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)

@@ -9,16 +9,17 @@ public sealed class TirrookeTabView : Behaviour
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
     /// <summary>The id of the song whose pages the tabs open.</summary>
-    public static string CurrentSongId => CurrentState.Song;
+    public static string CurrentSongId => CurrentState.SongId;
 
     private static State CurrentState => Stage.GetState<State>();
 
+    /// <summary>Sets the song whose pages the tabs open.</summary>
     public static void SetSong(string id)
     {
-        if (id != CurrentState.Song)
+        if (id != CurrentState.SongId)
         {
-            CurrentState.Song = id;
-            CurrentState.Player = null;
+            CurrentState.SongId = id;
+            CurrentState.PlayerUrl = null;
         }
     }
 
@@ -33,10 +34,10 @@ public sealed class TirrookeTabView : Behaviour
         if (!currentUrl.StartsWith(songPath, StringComparison.Ordinal)
             || currentUrl.StartsWith(songPath + "player", StringComparison.Ordinal))
         {
-            CurrentState.Player = currentUrl;
+            CurrentState.PlayerUrl = currentUrl;
         }
 
-        RouterSingleton.Redirect(names[2] == "player" && CurrentState.Player is { } player ? player : url);
+        RouterSingleton.Redirect(names[2] == "player" && CurrentState.PlayerUrl is { } player ? player : url);
     }
 
     public void SetTabHighlight(int index)
@@ -51,9 +52,9 @@ public sealed class TirrookeTabView : Behaviour
     /// <summary>The song whose pages the tabs open, which all pages share.</summary>
     private sealed class State
     {
-        public string Song { get; set; } = "";
+        public string SongId { get; set; } = "";
 
         /// <summary>The full URL by which the song was played, or null.</summary>
-        public string? Player { get; set; }
+        public string? PlayerUrl { get; set; }
     }
 }

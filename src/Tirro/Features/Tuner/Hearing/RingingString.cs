@@ -14,6 +14,7 @@ internal sealed class RingingString
 
     public bool IsHeard => _pitch is not null;
 
+    /// <summary>Starts to follow a string that rings now.</summary>
     public void Begin(float pitch, float level)
     {
         _pitch = pitch;

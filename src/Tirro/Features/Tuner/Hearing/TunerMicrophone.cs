@@ -21,12 +21,13 @@ internal sealed class TunerMicrophone : Behaviour
     {
         NativeTuner engine = new();
         Logic = new() { Engine = engine };
-        // The page itself knows in which of its modes it listens.
+        // The permission isn't checked automatically, since the page only listens in some of its modes.
         _permission = new()
         {
             CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
             OnMicPermissionGranted = { Open }, OnMicPermissionDenied = { Close },
         };
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Ears") { this, _permission, new SceneObject("Tuner", active: false) { engine, Logic } };
     }
 
@@ -84,10 +85,11 @@ internal sealed class TunerMicrophone : Behaviour
         _permission.RequestMicrophone();
     }
 
+    /// <summary>Opens the microphone, unless the page doesn't listen in its current mode.</summary>
     public void Open()
     {
         if (!_isOpen && _starting is null && _isWanted)
-            _starting = StartRoutine(Start());
+            _starting = StartRoutine(StartListening());
     }
 
     public void Close()
@@ -126,7 +128,7 @@ internal sealed class TunerMicrophone : Behaviour
             HearingChanged.Raise(Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off);
     }
 
-    private IEnumerator<Wait> Start()
+    private IEnumerator<Wait> StartListening()
     {
         Logic.Object.Active = true;
         Logic.InTuneFreezeDuration = InTuneFreezeSeconds;

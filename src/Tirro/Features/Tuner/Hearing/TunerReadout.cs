@@ -66,6 +66,7 @@ internal sealed class TunerReadout(
 
     private bool IsSilent => _lastReadingTime + SilenceSeconds < Stage.Running.Clock.Time;
 
+    /// <summary>Prepares the meter and the advice for a mode.</summary>
     public void Begin(TunerMode mode)
     {
         _tunedString.End();
@@ -101,6 +102,7 @@ internal sealed class TunerReadout(
         _previousString.Begin(_pitch, logic.InputLevel);
     }
 
+    /// <summary>Shows the meter, or why the microphone can't hear.</summary>
     public void ShowHearing(bool canHear)
     {
         meter.Visualisation.Mode = canHear ? TunerMeterState.Active : TunerMeterState.NeedsPermission;

@@ -15,10 +15,10 @@ internal static class NoteNames
                 .Select(static note => $"{Letters[note % 12]} {note / 12 - 1}"),
         ];
 
-    /// <summary>The name of a MIDI note with its octave, such as "C 4". Empty for notes that no instrument here can
-    /// play.</summary>
+    /// <summary>Returns the name of a MIDI note with its octave, such as "C 4". Empty for notes that no instrument here
+    /// can play.</summary>
     public static string Of(int note) => note is < LowestNote or > HighestNote ? "" : Names[note - LowestNote];
 
-    /// <summary>The name of a MIDI note without its octave, such as "C".</summary>
+    /// <summary>Returns the name of a MIDI note without its octave, such as "C".</summary>
     public static string LetterOf(int note) => Letters[(note % 12 + 12) % 12];
 }

@@ -35,6 +35,7 @@ public sealed class TuneInTuneHelper : Behaviour
             _animationRoutine = StartRoutine(TuneAnimation());
     }
 
+    /// <summary>Shows a large check mark, which then shrinks, and the text "In tune" for a moment.</summary>
     public IEnumerator<Wait> TuneAnimation()
     {
         _ringEndTime = 0;
@@ -54,6 +55,7 @@ public sealed class TuneInTuneHelper : Behaviour
         EndAnimation();
     }
 
+    /// <summary>Ends the animation, also before its time.</summary>
     public void EndAnimation()
     {
         if (_animationRoutine is null)
@@ -64,6 +66,7 @@ public sealed class TuneInTuneHelper : Behaviour
         routine.Stop();
     }
 
+    /// <summary>Hides all parts of the animation, and shows the note again.</summary>
     public void ClearAnimation()
     {
         NoteText.Active = true;

@@ -7,7 +7,7 @@ public enum TunerMeterState
 {
     Inactive,
 
-    /// <summary>Leaves the meter as it is. Not used today.</summary>
+    /// <summary>Leaves the meter as it is.</summary>
     Pending,
     NeedsPermission,
     Active,
@@ -43,8 +43,8 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         }
     }
 
-    /// <summary>The semitones between the edges of the meter. Setting it gives the distance from the target to each
-    /// edge, which is half of that.</summary>
+    /// <summary>The semitones between both edges of the meter. The setter takes only half of that: the distance from
+    /// the middle to each edge.</summary>
     public float Range
     {
         get => 2 * PositiveEdge;
@@ -90,6 +90,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
 
     protected override void LateStep() => LastClamped = Clamped;
 
+    /// <summary>Moves a value towards a target, for one frame. A higher rate is faster.</summary>
     protected static float Approach(float value, float target, float rate) =>
         value + (target - value) * Math.Clamp(rate * Stage.Running.Clock.Delta, 0, 1);
 }

@@ -46,6 +46,7 @@ internal sealed class ModeSwitch
 
     public SceneObject Object { get; }
 
+    /// <summary>Calls back with each mode that the learner selects.</summary>
     public void Bind(Action<TunerMode> modeSelected)
     {
         for (var i = 0; i < Modes.Length; i++)
@@ -59,6 +60,7 @@ internal sealed class ModeSwitch
         }
     }
 
+    /// <summary>Shows a mode as selected, without calling back.</summary>
     public void Select(TunerMode mode)
     {
         var index = Array.FindIndex(Modes, item => item.Mode == mode);

@@ -25,5 +25,6 @@ public sealed class TunePageStaticData
     public SceneEvent OnTunerTutorialCompleted { get; } = new();
 }
 
-/// <summary>Joins the two parts of the tuner: its view reads the URL, and its content tunes the strings.</summary>
+/// <summary>Provides the base classes for the two parts of the tuner: the view, which reads the URL, and the content,
+/// which tunes the strings.</summary>
 public abstract class TunePageLink : ReactiveLink<TunerViewModelData, TunePageStaticData>;

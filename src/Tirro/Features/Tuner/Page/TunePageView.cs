@@ -16,7 +16,7 @@ public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
     /// a lesson or a song.</summary>
     public EngineEventWithBool OnEnterTuner { get; } = new();
 
-    public void Opened(Url address) => LoadUrl(address);
+    public void Opened(Url url) => LoadUrl(url);
 
     public void LoadUrl(Url url)
     {
@@ -42,7 +42,7 @@ public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 
     protected override void DisableStep()
     {
-        // Leaving also ends a tutorial that is still open. Nothing listens to the two events today.
+        // Leaving the page also ends a tutorial that is still open.
         OnEnterTuner.Raise(true);
         SceneData.OnTunerTutorialCompleted.Raise();
         base.DisableStep();

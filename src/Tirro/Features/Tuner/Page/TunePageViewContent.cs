@@ -60,9 +60,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _readout.StringInTune.AddListener(OnStringInTune);
         _readout.StringDetuned.AddListener(index => TunerDataObservable.Swap(
             page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
-        // A learner who selects the next string wants to see that one.
+        // The animation for a tuned string ends as soon as the learner selects another string or mode.
         OnPegChange.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTuneAnimation.EndAnimation);
+        // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
@@ -231,7 +232,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
-        // In semitones: loose strings can be an octave too low. Min and Max would be compiled now, which takes long.
+        // Loose strings can be an octave too low, which is 12 semitones. LINQ's Min and Max aren't used, since they
+        // would have to be compiled first, while the page opens.
         TunerLogic.SetPitchRange(pitches.Aggregate(Math.Min) - 12, pitches.Aggregate(Math.Max) + 4);
     }
 
@@ -310,7 +312,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _microphone.SetStringSelection(Mode, FindFirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
         if (tuned.Count >= TunerInstrumentDefinition.StringCount)
-            Complete();
+            CompleteTuning();
     }
 
     /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
@@ -322,13 +324,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void FinishByEar()
     {
-        Complete();
+        CompleteTuning();
         UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)
             TunerButtons.BackFromTuner();
     }
 
-    private void Complete()
+    private void CompleteTuning()
     {
         if (_isTuningComplete)
             return;

@@ -12,6 +12,7 @@ public sealed class TuneSelectorMover : Behaviour
 
     public SceneEvent<int> OnSelected { get; init; } = new();
 
+    /// <summary>Moves the highlight to the option at an index.</summary>
     public void Selected(int index)
     {
         Stage.Running.Tweens.Kill(Rect);

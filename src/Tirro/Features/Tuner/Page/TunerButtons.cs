@@ -42,6 +42,7 @@ internal sealed class TunerButtons
     /// <summary>Shows the button that says that all strings are in tune. By ear only the learner can tell.</summary>
     public bool AsksWhetherTuned { set => _confirmTuned.Active = value; }
 
+    /// <summary>Shows the buttons that suit how the learner has come to the tuner.</summary>
     public void Show(TunerType type)
     {
         _skip.Active = type == TunerType.Slim && ActivityUrl.Parse(RouterSingleton.CurrentUrl).IsLesson;

@@ -6,6 +6,8 @@ namespace Tirro.Tune;
 internal static class TunerLayout
 {
     private const float BarHeight = 68;
+
+    /// <summary>The share of an upright page's height that the head of the ukulele takes.</summary>
     private const float HeadFraction = 0.435f;
 
     /// <summary>The space left and right of the advice.</summary>
@@ -32,7 +34,7 @@ internal static class TunerLayout
         const float scale = 1.4f, inset = (1 - 1 / scale) / 4;
         RectNode upright = BuildArea(0, HeadFraction, 1, 0.556f, bottom: 52), low = BuildArea(0, 0, 0.5f, 0.14f),
             large = BuildArea(inset, 0.31f, 0.5f - inset, 0.39f);
-        // Before scaling it is narrower, so that it ends up as wide as the left half.
+        // The advice is laid out narrower, so that it is as wide as the left half once it is scaled up.
         large.Scale = new(scale);
         foreach (var rect in new[] { upright, low, large })
             rect.SizeDelta -= new Vector2(2 * Margin, 0);
@@ -52,7 +54,8 @@ internal static class TunerLayout
         return new(name) { upright, Responsive.Layouts(upright, wide, tablet), content };
     }
 
-    /// <summary>The area between four fractions of the page's size, with margins at its top and bottom.</summary>
+    /// <summary>Builds the area between four fractions of the page's size, with margins at its top and
+    /// bottom.</summary>
     private static RectNode BuildArea(
         float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {

@@ -22,7 +22,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         _dismissible = dismissible;
     }
 
-    public Promise Dismissed => PopupManager.EndWithPage(_dismissible.Dismissed, "").Then(static _ => { });
+    public Promise Dismissed => PopupManager.ResolveOnPageLeft(_dismissible.Dismissed, "").Then(static _ => { });
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {
@@ -66,7 +66,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        // The learner still sees that the last string is in tune.
+        // Hides the veil behind the popup, so that the learner still sees that the last string is in tune.
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }
 

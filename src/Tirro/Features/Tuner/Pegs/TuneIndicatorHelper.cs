@@ -12,7 +12,7 @@ public sealed class TuneIndicatorHelper : Behaviour
         Mover,
         Rotator,
 
-        /// <summary>Doesn't move. Not used today.</summary>
+        /// <summary>No movement.</summary>
         SomethingElse,
         Slider,
         Fade,
@@ -24,7 +24,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     /// <summary>Seconds that a movement takes.</summary>
     public float Speed { get; init; } = 3;
 
-    /// <summary>Where a `Mover` goes, as factors of its position at rest.</summary>
+    /// <summary>Where a <see cref="HelperType.Mover"/> goes, as factors of its position at rest.</summary>
     public Vector2 Offset { get; init; } = new(0.95f, 1);
 
     /// <summary>Marks where a movement begins.</summary>
@@ -33,6 +33,7 @@ public sealed class TuneIndicatorHelper : Behaviour
     /// <summary>Marks where a movement ends.</summary>
     public SceneObject? ToMoverHelper { get; init; }
 
+    /// <summary>Starts the movement from its beginning.</summary>
     public void Setup()
     {
         _sequence?.Kill();
@@ -67,7 +68,8 @@ public sealed class TuneIndicatorHelper : Behaviour
     {
         _sequence?.Kill();
         _sequence = null;
-        // These play once and stay where they end. All others were interrupted, and return to their start.
+        // These two play once, and the peg stays where they end. All others were interrupted, and return it to its
+        // start.
         if (Type is HelperType.Slider or HelperType.Fade)
             return;
         Rect.LocalPosition = _restPosition;

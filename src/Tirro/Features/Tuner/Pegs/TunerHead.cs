@@ -89,6 +89,7 @@ internal sealed class TunerHead
             Pegs[i].Label.Text = names[i].ToUpperInvariant().Replace("#", "<b><sup>#</sup></b>");
     }
 
+    /// <summary>Highlights the peg of a string. With a hint, its glow also pulsates.</summary>
     public void Select(int selected, bool withHint)
     {
         for (var i = 0; i < Pegs.Count; i++)
@@ -104,7 +105,7 @@ internal sealed class TunerHead
             Pegs[i].ShowTuned(tuned.Contains(i));
     }
 
-    /// <summary>The lower half of the wood's gradient, which is darker than the body.</summary>
+    /// <summary>Returns the lower half of the wood's gradient, which is darker than the body.</summary>
     private static Gradient DarkWoodGradient()
     {
         var wood = Theme.Gradient("tonewood");

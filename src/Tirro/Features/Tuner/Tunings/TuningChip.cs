@@ -29,7 +29,7 @@ internal static class TuningChip
         };
     }
 
-    /// <summary>The notes of the open strings, such as "GCEA".</summary>
+    /// <summary>Returns the notes of the open strings, such as "GCEA".</summary>
     public static string StringsOf(TuningType tuning) =>
         string.Concat(UkuleleModel.GetStrings(tuning).Select(ChordNames.GetPrintedName));
 }

@@ -28,7 +28,7 @@ internal static class TuningSettingsPage
             {
                 Grid = grid, Portrait = new(CellSize, 1), Landscape = new(CellSize, 2),
             },
-            // As wide as the page, whatever the cells were before.
+            // Keeps the list as wide as the page, whatever the width of its cells was before.
             new LayoutElement { Min = new(0, -1), Preferred = new(0, -1) },
         };
         UkuleleSettingsViewContent content = new()

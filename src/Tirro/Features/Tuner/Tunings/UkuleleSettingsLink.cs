@@ -13,6 +13,6 @@ public readonly record struct UkuleleSettingsPageEvents()
     public SceneEvent OnClose { get; } = new();
 }
 
-/// <summary>Joins the two parts of the page for choosing a tuning: its view stores the choice, and its content shows
-/// the cards.</summary>
+/// <summary>Provides the base classes for the two parts of the page for choosing a tuning: the view, which stores the
+/// choice, and the content, which shows the cards.</summary>
 public abstract class UkuleleSettingsLink : ReactiveLink<UkuleleSettingsViewModelData, UkuleleSettingsPageEvents>;

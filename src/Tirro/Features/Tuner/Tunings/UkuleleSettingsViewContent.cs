@@ -42,8 +42,8 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// <summary>Goes back to the previous page. After a change to or from the baritone, which has other content, this
-    /// doesn't need a listener to OnClose.</summary>
+    /// <summary>Leaves the page. After a change to or from the baritone it goes back itself; otherwise the listeners of
+    /// <see cref="UkuleleSettingsPageEvents.OnClose"/> do.</summary>
     public void Close()
     {
         if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))

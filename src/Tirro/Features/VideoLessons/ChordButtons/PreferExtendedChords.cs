@@ -2,7 +2,8 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Practice;
 
-/// <summary>A switch for chords with more notes than needed. The choice is stored as text.</summary>
+/// <summary>The switch with which learners prefer songs with extended chords, such as "C7". The choice is stored as
+/// text.</summary>
 public sealed class PreferExtendedChords : ViewModelComponent<string?>
 {
     public required ToggleButton Toggle { get; init; }

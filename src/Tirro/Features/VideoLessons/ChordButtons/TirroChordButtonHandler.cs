@@ -58,16 +58,17 @@ public sealed class TirroChordButtonHandler : Behaviour
         return info.chordName is null ? new(chord) : info;
     }
 
+    /// <summary>Returns the chords with their videos, where there are any.</summary>
     public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
         chords.Select(chord => Provider.GetChordInfo(chord) is { chordName: not null } info ? info : new(chord));
 
-    /// <summary>The chords of entries such as "current=Am". Not used today.</summary>
+    /// <summary>Returns the chords of entries such as "current=Am". Other entries are ignored.</summary>
     public IEnumerable<ChordInfo> FetchCurrent(IEnumerable<string> entries) => entries
         .Where(static entry => entry.StartsWith(Current + "=", StringComparison.Ordinal))
         .Select(entry => Provider.GetChordInfo(entry[(Current.Length + 1)..]));
 
-    /// <summary>Finds the visible chord that a query names, by its full name or by one letter after the first "=". Not
-    /// used today.</summary>
+    /// <summary>Finds the visible chord that a query names, by its full name or by one letter after the first
+    /// "=".</summary>
     /// <exception cref="KeyNotFoundException">That chord isn't visible.</exception>
     public ChordInfo GetInfo(string query)
     {

@@ -9,6 +9,8 @@ public sealed class TirroVideoControlFader : Behaviour
 
     /// <summary>Whether the controls are hidden, or fading out.</summary>
     private bool _isFadedOut;
+
+    /// <summary>Whether the controls can be used. It changes once they have faded in or out.</summary>
     private bool _isShown;
 
     /// <summary>The time at which the controls hide, unless they are used before.</summary>
@@ -98,6 +100,7 @@ public sealed class TirroVideoControlFader : Behaviour
         PostponeFade();
     }
 
+    /// <summary>Shows the controls, and restarts the time after which they hide.</summary>
     public void VideoButtonClicked()
     {
         PostponeFade();

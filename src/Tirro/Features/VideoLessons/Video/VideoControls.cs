@@ -66,6 +66,9 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
+    /// <summary>Opens a video from its beginning. It does nothing without a URL.</summary>
+    /// <param name="url">A hosted video, the path of a file, or a web address.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))
@@ -206,10 +209,10 @@ public sealed class VideoControls : LifecycleBehaviour
             Play();
     }
 
-    private void Open(string address, bool plays)
+    private void Open(string url, bool plays)
     {
         _hasFailed = false;
-        Player.Open(address, plays);
+        Player.Open(url, plays);
     }
 
     private void Play()
@@ -262,7 +265,7 @@ public sealed class VideoControls : LifecycleBehaviour
                 break;
             case MediaEvent.Started:
                 _wasStarted = true;
-                // The learner may have paused it in the same frame.
+                // The learner may have paused the video in the same frame.
                 PlayButton.Shape = Player.IsPlaying ? PausePicture : PlayPicture;
                 ShowSubtitles();
                 break;

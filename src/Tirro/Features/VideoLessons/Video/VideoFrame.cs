@@ -46,7 +46,7 @@ public sealed class VideoFrame
         {
             player, Controls, Fader, new Mask { Radius = Radius },
             new RoundedImage { Radius = Radius, Colour = Theme.Colour("diagram-dark") },
-            // Below the controls, since it would also get their taps.
+            // The screen lies below the controls. Above them, it would get their taps.
             new SceneObject("Screen")
             {
                 player.Screen, new Button { IsPointerOnly = true, Clicked = { Fader.OnBackgroundClickedChordLib } },

@@ -2,12 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// <summary>The base of all lists of cards. Each item gets a card by its type, made when it comes into view.</summary>
+/// <summary>The base of all lists of cards. An item's type decides which card shows it. Cards are created when they
+/// come into view.</summary>
 public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVirtualList
 {
     /// <summary>Children of the content with this tag aren't cards, and stay when the list is rendered again.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
+    /// <summary>The scale at which a card starts to fade in, and ends when it fades out.</summary>
     private const float HiddenScale = 0.7f;
 
     /// <summary>The maximum number of hidden cards that are kept for scrolling back. Older ones are destroyed, and
@@ -65,6 +67,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     /// <summary>Keeps the context for cards that come into view later.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
+    /// <summary>Removes all items, and destroys their cards.</summary>
     public virtual void Clear()
     {
         ClearItems();
@@ -127,6 +130,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     /// <summary>The offset of an item's card from the beginning of the list, or null.</summary>
     public float? FindCardPosition(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
+    /// <summary>The distance of the middle of an item's card from the beginning of the list, or null.</summary>
     public float? FindCardCentre(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
@@ -239,6 +243,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         return card.Object;
     }
 
+    /// <summary>Removes all items, but leaves their cards.</summary>
     protected void ClearItems()
     {
         _displayItems.Clear();

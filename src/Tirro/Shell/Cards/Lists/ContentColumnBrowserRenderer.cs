@@ -4,8 +4,8 @@ namespace Tirro.Browser;
 /// cards again.</summary>
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
-    /// <summary>The left side's share of the width, where cards have a side. More important cards stand
-    /// there.</summary>
+    /// <summary>The part of the width that the left side takes, if cards belong to a side. The left side has the more
+    /// important cards.</summary>
     private const float LeftShare = 0.537f;
 
     /// <summary>The JSON key of the section to which an item belongs. A section is a heading with a short list below

@@ -10,8 +10,11 @@ public enum CardSide
     Right,
 }
 
-/// <summary>How items of one type are shown. A card with a static height is only made when it comes into
-/// view.</summary>
+/// <summary>How items of one type are shown.</summary>
+/// <param name="Id">The items' type, as their JSON names it.</param>
+/// <param name="StaticHeight">The card's height in logical pixels, or 0 if it depends on the item. Cards of a known
+/// height are only created when they come into view.</param>
+/// <param name="IsColumnItem">Whether the card takes one column of a wide page, and not its whole width.</param>
 public readonly record struct ContentItemTemplate(
     string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false)
 {

@@ -10,7 +10,8 @@ public static class ShuffleContent
     private static int Today => ServiceManager.GetInstance<UsageModel>() is { } usage
         ? (Stage.Running.Clock.LocalNow.Date - usage.InstallDate.ToLocalTime().Date).Days + 1 : 1;
 
-    /// <summary>Rotates the items by one a day. Skipped ones count too, so on some days nothing moves.</summary>
+    /// <summary>Rotates all items but the first <paramref name="skipItems"/> by one place a day. A round takes as many
+    /// days as there are items in all, so on some days nothing moves.</summary>
     public static JsonNode RotateByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Split(content, skipItems);
@@ -18,7 +19,8 @@ public static class ShuffleContent
         return head.Concat(tail.Skip(offset)).Concat(tail.Take(offset)).ToJsonArray();
     }
 
-    /// <summary>Shuffles the items, the same way for the whole day.</summary>
+    /// <summary>Shuffles all items but the first <paramref name="skipItems"/>, the same way for the whole
+    /// day.</summary>
     public static JsonNode RandomizeByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Split(content, skipItems);

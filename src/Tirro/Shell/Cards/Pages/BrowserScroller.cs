@@ -10,8 +10,8 @@ public sealed class BrowserScroller : BasicBehaviour
 
     public required ScrollView ScrollRect { get; init; }
 
-    /// <summary>The distance of a card that was scrolled to from the upper edge of the view. Negative values lie below
-    /// the edge.</summary>
+    /// <summary>Added to a card's position when the view scrolls there, in logical pixels. With -180 the card stands
+    /// 180 below the upper edge of the view.</summary>
     public float Offset { get; set; } = -180;
 
     /// <summary><see cref="Offset"/> on wide screens.</summary>

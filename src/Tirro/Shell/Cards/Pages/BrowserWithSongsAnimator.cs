@@ -6,10 +6,10 @@ public sealed class BrowserWithSongsAnimator : Component
     /// <summary>Fades in a page that replaces another one.</summary>
     public SimpleAnimator? AppearInAnimator { get; set; }
 
-    /// <summary>Fades in a page to which the learner returns. No page has one at present.</summary>
+    /// <summary>Fades in a page to which the learner returns.</summary>
     public SimpleAnimator? AppearOutAnimator { get; set; }
 
-    /// <summary>Shows the line between the parts. No page has one at present.</summary>
+    /// <summary>Shows the line between the parts.</summary>
     public SimpleAnimator? LineAnimator { get; set; }
 
     /// <summary>Shows the page without an animation.</summary>

@@ -45,6 +45,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public void Load(Url url) => Load(url.ToString());
 
+    /// <summary>Loads and shows the page at a URL, or at <see cref="DefaultUrl"/> if it is null.</summary>
     public void Load(string? url)
     {
         _isOpening = true;
@@ -74,7 +75,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    /// <summary>A URL may come before the page has woken, so the model is created on demand.</summary>
+    /// <summary>Creates the model on demand, since a URL may come before the page has woken.</summary>
     protected override void CreateModelIfNotSet()
     {
         if (!HasModel)

@@ -13,11 +13,12 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 
     public string ParameterKey { get; init; } = "scroll";
 
-    /// <summary>The seconds until the page has its cards.</summary>
+    /// <summary>The delay before it scrolls, in seconds. The page needs that time to create its cards.</summary>
     public float ScrollDelay { get; init; } = 0.5f;
 
     public void Opened(Url url) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
 
+    /// <summary>Scrolls to the position in a URL's parameter, from 1, the top, to 0, the end.</summary>
     public void CheckAndScrollFromUrl(string url)
     {
         foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))

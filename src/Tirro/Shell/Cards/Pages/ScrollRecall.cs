@@ -19,7 +19,7 @@ public sealed class ScrollRecall : BasicBehaviour
     /// <summary>Stores a second position, which scrolling doesn't overwrite.</summary>
     public void SaveSecondaryPosition() => ScrollPosition.SetPosition(SaveKeySecondary(), View.NormalisedPosition);
 
-    /// <summary>Restores the position stored by <see cref="SaveSecondaryPosition"/>. Not called today.</summary>
+    /// <summary>Restores the position stored by <see cref="SaveSecondaryPosition"/>.</summary>
     public void RecallToSecondaryPosition() => Recall(SaveKeySecondary());
 
     protected override void StartStep() => View.Moved.AddListener(_ => Save());

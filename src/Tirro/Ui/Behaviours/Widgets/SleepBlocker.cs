@@ -1,4 +1,4 @@
 namespace Tirro.Shell;
 
-/// <summary>The name under which templates know `DisableSleepBehavior`.</summary>
+/// <summary>Keeps the screen on, like <see cref="DisableSleepBehavior"/>. Templates use this name.</summary>
 public sealed class SleepBlocker : DisableSleepBehavior;

@@ -6,7 +6,7 @@ namespace Tirro.Shell;
 /// selected.</summary>
 public sealed class StrumStartSelection : Behaviour
 {
-    /// <summary>The marks of the selected option, one for each.</summary>
+    /// <summary>A mark for each option. Only that of the selected one is visible.</summary>
     public required IReadOnlyList<SceneObject> SelectButtons { get; init; }
     public required IReadOnlyList<SceneObject> SelectButtonsLandscape { get; init; }
 

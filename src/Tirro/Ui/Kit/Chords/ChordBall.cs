@@ -16,6 +16,7 @@ public sealed class ChordBall : Behaviour
 
     /// <summary>Shows the root of longer names.</summary>
     public required TextLabel TextLong0 { get; init; }
+
     /// <summary>Shows what follows the root in longer names.</summary>
     public required TextLabel TextLong1 { get; init; }
 

@@ -22,6 +22,7 @@ internal static class ChordBalls
             OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
             PulseReach = pulseReach,
         };
+        // Callers reach this object as "ball.Object".
         _ = new SceneObject("Chord ball")
         {
             rect, ball,

@@ -6,7 +6,8 @@ public enum FingerState
     Hidden,
     Normal,
 
-    /// <summary>Looks like <see cref="Normal"/> today.</summary>
+    /// <summary>The finger that <see cref="TirroFretboard.HighlightedFingerIndex"/> names. It looks like <see
+    /// cref="Normal"/>.</summary>
     Highlighted,
     ChordColor,
 }

@@ -16,13 +16,13 @@ public sealed class FretFingerBall : Behaviour
 
     public required ColorStyler LabelStyler { get; init; }
 
-    /// <summary>The shadow of a dot that doesn't grow; null for others.</summary>
+    /// <summary>The shadow, if it is an object of its own. Null if <see cref="Ball"/> draws it.</summary>
     public Graphic? Shadow { get; init; }
 
     public bool IsVisible { get; private set; }
 
-    /// <summary>Shows the dot. Without `textKey` the text keeps its colour. Nothing happens while the fretboard is
-    /// inactive.</summary>
+    /// <summary>Shows the dot. Without <paramref name="textKey"/> the text keeps its colour. Does nothing while the
+    /// fretboard is inactive.</summary>
     public void Show(string colorKey, bool animate, string? label, string? textKey = null)
     {
         if (!Object.ActiveInTree)

@@ -10,8 +10,10 @@ internal static class Fretboards
 
     private static readonly Elevation DotShadow = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
 
-    /// <summary>Builds a diagram. `ball` shows the chord's name elsewhere. With names below the strings, the diagram is
-    /// higher.</summary>
+    /// <summary>Builds a diagram.</summary>
+    /// <param name="withNames">Whether the strings' names stand below them, which makes the diagram higher.</param>
+    /// <param name="ball">Shows the chord's name. Stands outside of the diagram.</param>
+    /// <param name="isLeftHanded">Whether to mirror the diagram. If null, the learner's setting is used.</param>
     public static TirroFretboard Build(
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
@@ -74,6 +76,7 @@ internal static class Fretboards
             FirstFretLabel = fretNumber, FirstFretLabelLandscape = fretNumberLandscape, ShowFingerIndex = true,
             ColorFingerballs = colourFingers, IsLeftHanded = isLeftHanded,
         };
+        // Callers reach this object as "fretboard.Object".
         _ = new SceneObject("Fretboard")
         {
             Anchored.Middle(totalSize.X, totalSize.Y), fretboard,

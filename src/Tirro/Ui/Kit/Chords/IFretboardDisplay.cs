@@ -1,13 +1,14 @@
 namespace Tirro.UI;
 
-/// <summary>Draws the parts of a chord diagram. Strings are counted as in the chord tables, and frets from 1.</summary>
+/// <summary>Draws the parts of a chord diagram. String 0 is the rightmost one, as in the chord tables, and the first
+/// visible fret is 1.</summary>
 public interface IFretboardDisplay
 {
     void SetFinger(int stringIndex, int fretIndex, string? label, FingerState fingerState, bool animate);
 
     void SetChordLabel(string? chordLabel);
 
-    /// <summary>Sets the text below the diagram. No diagram has one today.</summary>
+    /// <summary>Sets the text below the diagram.</summary>
     void SetCaption(string? caption);
 
     /// <summary>Shows a text above a string, in place of its mark.</summary>

@@ -17,7 +17,7 @@ public sealed partial class TirroFretboard
 
     public int MaxFrets => FretFingerBallList.Count;
 
-    // One for each string, in the order of the chord tables.
+    // One for each string, from right to left, as in the chord tables.
     public required IReadOnlyList<Graphic> StringGraphicsList { get; init; }
     public required IReadOnlyList<StringMark> StringMarkList { get; init; }
     public IReadOnlyList<TextLabel> BottomStringLabelList { get; init; } = [];
@@ -35,12 +35,12 @@ public sealed partial class TirroFretboard
 
     public SceneObject? StringMarks { get; init; }
 
-    /// <summary>The object of the caption. No diagram has one today.</summary>
+    /// <summary>The object of the caption, or null if the diagram has none.</summary>
     public SceneObject? CaptionLine { get; init; }
     public TextLabel? Caption { get; init; }
     public ChordBall? ChordBall { get; init; }
 
-    /// <summary>The word "Next" beside the chord. No diagram has one today.</summary>
+    /// <summary>The word "Next" beside the chord, or null if the diagram has none.</summary>
     public SceneObject? NextText { get; init; }
     public SceneObject? FirstFretLabel { get; init; }
     public SceneObject? FirstFretLabelLandscape { get; init; }

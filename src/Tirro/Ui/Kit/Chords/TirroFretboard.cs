@@ -33,7 +33,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
     /// <summary>Receives the drawing commands; this diagram by default.</summary>
     public IFretboardDisplay FretboardDisplay { get; set; }
 
-    /// <summary>The number of a finger to highlight. Not set today.</summary>
+    /// <summary>The number of the finger to highlight, or 0 for none.</summary>
     public int HighlightedFingerIndex { get; set; }
 
     public string? Chord { get; private set; }

@@ -14,6 +14,7 @@ internal static class Buttons
     public const float RoundSize = 48;
 
     private const float LinkPadding = 10;
+    private const float IconWidthWithGap = 28;
 
     private const float SideMargin = 12;
     private const string White = "surface-white";
@@ -57,8 +58,8 @@ internal static class Buttons
         var linkRect = link.Rect;
         if (text.Length > 0 && linkRect.AnchorMin == linkRect.AnchorMax)
         {
-            // 28 is the width of an icon with its gap.
-            linkRect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * LinkPadding;
+            linkRect.Width = Parts.Label(text, "Button 2").PreferredWidth
+                + (icon is null ? 0 : IconWidthWithGap) + 2 * LinkPadding;
             linkRect.Position += new Vector2(LinkPadding, 0);
         }
         else
@@ -79,8 +80,7 @@ internal static class Buttons
         Action clicked, RectNode? rect = null, string icon = "back", string colour = "text-primary") =>
         Icon(icon, clicked, rect ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
 
-    /// <summary>Builds an icon on a round background.</summary>
-    /// <param name="iconSize">The size of the icon.</param>
+    /// <summary>Builds a button with an icon on a round background.</summary>
     public static SceneObject Round(
         string icon, Action clicked, RectNode? rect = null, string colour = "text-primary", string background = White,
         float iconSize = 22)

@@ -10,8 +10,8 @@ internal static class Segments
     private const float Inset = 4;
     private const float SlideSeconds = 0.15f;
 
-    /// <summary>The colours of the selected option and of the others: `Plain` for views, `Strong` for filters, and
-    /// `Night` for dark backgrounds.</summary>
+    /// <summary>The colours of a segmented control: <see cref="Plain"/> for views, <see cref="Strong"/> for filters,
+    /// and <see cref="Night"/> for dark backgrounds.</summary>
     public readonly record struct Style(
         string Background, string Text, string Icon, string Unselected = "text-secondary",
         string Track = "surface-sunken", float TrackAlpha = 1)

@@ -9,8 +9,9 @@ internal static class Sliders
     private const float KnobSize = 20;
     private const float KnobBorder = 5;
 
-    /// <summary>Builds a slider from 0 to 1, whose range can be changed on its <see cref="Slider"/>. With a colour, the
-    /// knob gets a border in it.</summary>
+    /// <summary>Builds a slider from 0 to 1, whose range can be changed on its <see cref="Slider"/>.</summary>
+    /// <param name="colour">The colour of the line and of the knob's border. If null, the line has the usual colour,
+    /// and the knob has no border.</param>
     public static SceneObject Build(float value, Action<float> changed, RectNode? rect = null, string? colour = null)
     {
         rect ??= Anchored.Middle(372, Height);

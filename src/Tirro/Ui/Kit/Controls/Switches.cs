@@ -11,7 +11,7 @@ internal static class Switches
     private const float KnobSize = 26;
     private const float Inset = (Height - KnobSize) / 2;
 
-    /// <summary>Builds a switch. Without `isOn` it is off until its state is set.</summary>
+    /// <summary>Builds a switch. Without <paramref name="isOn"/> it is off until its state is set.</summary>
     public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode rect)
     {
         var (trackOn, trackOnStyle) = BuildLayer("On", RectNode.Fill(), "switch-on-track");

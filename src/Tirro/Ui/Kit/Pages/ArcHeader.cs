@@ -3,7 +3,8 @@ namespace Tirro.UI;
 /// <summary>The coloured head of a page, which ends in an arc, with rings around its centre.</summary>
 internal static class ArcHeader
 {
-    /// <summary>Builds the head. `sag` is how far the arc rises from its middle to the sides.</summary>
+    /// <summary>Builds the head.</summary>
+    /// <param name="sag">How far the arc rises from its middle to the sides.</param>
     public static SceneObject Build(string gradient, float width, float height, float sag)
     {
         // The diameter of the circle whose arc rises by this much over the width.

@@ -17,11 +17,12 @@ internal static class PageFrame
 
     /// <summary>The height of the tab bar, at the bottom in portrait.</summary>
     public const float BarHeight = 76;
+
     /// <summary>The width of the tab bar, at the left in landscape.</summary>
     public const float RailWidth = 96;
 
-    /// <summary>The margin of lists of cards, in addition to that of narrow pages. It also applies to the head of the
-    /// page.</summary>
+    /// <summary>Returns the space that lists of cards, and the heads of their pages, leave on each side in addition to
+    /// <see cref="Margin"/>. It is 0 on narrow pages.</summary>
     public static float GetSideMargin(float pageWidth) =>
         pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
@@ -47,7 +48,7 @@ internal static class PageFrame
     public static Colour BlendWithBackground(Colour colour) =>
         Colour.Lerp(Theme.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
-    /// <summary>Builds a title bar. Without `back` it has no back button.</summary>
+    /// <summary>Builds a title bar. Without <paramref name="back"/> it has no back button.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {
         Anchored.Top(TitleHeight),

@@ -20,7 +20,7 @@ public sealed class ReadingWidth : Component, ISizeListener
         }
     }
 
-    /// <summary>The margin on pages that aren't wider than `MaxWidth`.</summary>
+    /// <summary>The margin on pages that aren't wider than <see cref="MaxWidth"/>.</summary>
     public float Margin
     {
         get;

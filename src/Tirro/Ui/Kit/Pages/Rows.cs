@@ -28,7 +28,8 @@ internal static class Rows
         return card;
     }
 
-    /// <summary>Builds a row that opens something. Keep the label of the value to change it.</summary>
+    /// <summary>Builds a row that opens something. Callers can change the label <paramref name="value"/>
+    /// later.</summary>
     public static SceneObject Link(string icon, string text, Action clicked, TextLabel? value = null)
     {
         var row = BuildRow(icon, text);

@@ -13,10 +13,10 @@ public sealed class BackgroundVeilHelper : BasicBehaviour
 
     public SceneEvent OnDisabled { get; } = new();
 
-    /// <summary>Resolves when the object wakes. Not used today.</summary>
+    /// <summary>Resolves when the object wakes.</summary>
     public Promise Awake { get; } = new();
 
-    /// <summary>Suppresses <see cref="OnEnabled"/>, so that the background stays bright. Not called today.</summary>
+    /// <summary>Suppresses <see cref="OnEnabled"/>, so that the background stays bright.</summary>
     public void DisableBackgroundVeil() => _isVeilDisabled = true;
 
     public void EnableBackgroundVeil() => _isVeilDisabled = false;

@@ -7,7 +7,7 @@ public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelp
 
     public required Group VeilBg { get; init; }
 
-    /// <summary>Fades the background to an opacity from 0 to 1, in some seconds.</summary>
+    /// <summary>Fades the background to an opacity from 0 to 1, within <paramref name="duration"/> seconds.</summary>
     public void SetVeilAlpha(float veilAlpha, float duration)
     {
         _fade?.Kill();

@@ -17,7 +17,7 @@ internal static class Pictures
             .With(Parts.Icon(icon, Anchored.Middle(iconSize, iconSize), "text-primary"));
     }
 
-    /// <summary>Builds a tile.</summary>
+    /// <summary>Builds a picture with a white icon, and waves that spread from a corner.</summary>
     /// <param name="waveCorner">The corner of the ornament: 1 for the lower right, 2 for the upper left, 3 for the
     /// upper right, 4 for the lower left, and 0 for no ornament.</param>
     public static SceneObject Tile(RectNode rect, string icon, string gradient, int waveCorner = 1)

@@ -3,7 +3,7 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Learning;
 
-/// <summary>The name, colours and icon of a category.</summary>
+/// <summary>The name, colours and icon of a category in which learners progress.</summary>
 public sealed record ProgressionUIConfig(
     string Name, ProgressionCategory Category, string GradientStyleId, string BarColorId, string LevelBgColorId,
     string Icon)

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Lets a transition follow a drag. If that is released in the second half, the transition completes;
-/// otherwise it runs back.</summary>
+/// <summary>Lets a transition follow a drag. If the drag ends in the second half, the transition completes; otherwise
+/// it runs back.</summary>
 public sealed class ContinuousTransitionDriver : TimedTransitionDriver
 {
     public override void Begin()

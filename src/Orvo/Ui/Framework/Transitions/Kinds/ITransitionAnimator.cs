@@ -10,9 +10,9 @@ public interface ITransitionAnimator
     /// <summary>Shows the view as it looks at this progress, from 0 to 1.</summary>
     void Apply(float phase);
 
-    /// <summary>Leaves the view as it was before the transition.</summary>
+    /// <summary>Returns the view to its state before the transition.</summary>
     void Cancel();
 
-    /// <summary>Leaves the view as it stays after the transition.</summary>
+    /// <summary>Brings the view into its final state.</summary>
     void Finish();
 }

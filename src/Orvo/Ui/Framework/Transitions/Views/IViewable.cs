@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// <summary>Something that is shown and hidden as a whole, and is notified of each step. The parameter `animated` says
-/// whether the step belongs to an animation, or the change happens at once.</summary>
+/// <summary>Something that is shown and hidden as a whole, and is notified of each step. If <c>animated</c> is false,
+/// the change happens at once.</summary>
 public interface IViewable
 {
     /// <summary>Called once, before the first appearance.</summary>

@@ -10,7 +10,7 @@ public class View : ViewableBehaviour
     private Group? _renderGroup;
 
     /// <summary>Whether code has set the view's state already, so that the wake step doesn't change it.</summary>
-    private bool _explicitConfiguration;
+    private bool _isStateSet;
     private bool _hasPreparedFirstAppear;
     private double _prepareAppearTime;
     private bool _wasFirstAppear;
@@ -39,7 +39,7 @@ public class View : ViewableBehaviour
         get => RenderGroup.Alpha > 0;
         set
         {
-            _explicitConfiguration = true;
+            _isStateSet = true;
             RenderGroup.Alpha = value ? 1 : 0;
         }
     }
@@ -50,7 +50,7 @@ public class View : ViewableBehaviour
         get => RenderGroup.Interactable;
         set
         {
-            _explicitConfiguration = true;
+            _isStateSet = true;
             RenderGroup.Interactable = value;
             RenderGroup.IsHitTestVisible = value;
         }
@@ -62,7 +62,7 @@ public class View : ViewableBehaviour
         get => Object.Active;
         set
         {
-            _explicitConfiguration = true;
+            _isStateSet = true;
             Object.Active = value;
         }
     }
@@ -84,7 +84,7 @@ public class View : ViewableBehaviour
             _hasPreparedFirstAppear = true;
         }
 
-        _explicitConfiguration = true;
+        _isStateSet = true;
         if (ActivationFollowsVisibility)
             Active = true;
         base.WillAppear(animated);
@@ -138,11 +138,11 @@ public class View : ViewableBehaviour
 
     public void Dismiss() => OnDismiss.Raise();
 
-    /// <summary>Keeps the state if the view was shown or hidden before it woke.</summary>
+    /// <summary>Sets the initial state, unless the view was already shown or hidden before it woke.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();
-        if (_explicitConfiguration)
+        if (_isStateSet)
             return;
         Visible = Presented;
         Interactive = Presented;

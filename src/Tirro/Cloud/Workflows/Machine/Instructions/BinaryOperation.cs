@@ -21,7 +21,8 @@ public sealed class BinaryOperation(
         base.Execute(engine);
     }
 
-    /// <summary>The new value. A comparison that doesn't hold gives null.</summary>
+    /// <summary>Returns the variable's new value. A comparison gives "True" if it holds, and null if it
+    /// doesn't.</summary>
     public string? Update(string? left, string? right) => _expr.Compute(left, right) switch
     {
         string text => text,

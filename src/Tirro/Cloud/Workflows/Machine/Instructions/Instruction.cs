@@ -7,20 +7,21 @@ namespace Orvo.Workflow.Instructions;
 /// every culture.</summary>
 public abstract partial class Instruction : IWorkflowNode
 {
-    private const int DaysOfWeek = 7;
+    private const int DaysPerWeek = 7;
 
     /// <summary>The address of the next step, or null at the end.</summary>
     public string? ContinueAddress { get; set; }
 
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable of the fiber, which is one run of a
+    /// workflow.</summary>
     public static string FiberVariable(string name) => "%" + name;
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable that all runs of the workflow share.</summary>
     public static string WorkflowVariable(string name) => name;
 
-    /// <summary>Not used today.</summary>
+    /// <summary>Returns the name by which steps refer to a variable of the learner.</summary>
     public static string UserVariable(string name) => "@" + name;
 
     /// <summary>Parses a number. Any other text gives 0.</summary>
@@ -48,7 +49,7 @@ public abstract partial class Instruction : IWorkflowNode
     /// numbers.</summary>
     public static TimeSpan ToTimespan(string? text) =>
         TimeSpan.FromDays(
-            DaysOfWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
+            DaysPerWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
         + TimeSpan.FromHours(FindTimespanUnitCount(text, "(h|hour|hours)"))
         + TimeSpan.FromMinutes(FindTimespanUnitCount(text, "(m|min|mins|minute|minutes)"))
         + TimeSpan.FromSeconds(FindTimespanUnitCount(text, "(s|sec|secs|second|seconds)"));
@@ -74,7 +75,7 @@ public abstract partial class Instruction : IWorkflowNode
     /// <summary>The first day from this one on whose English name is in the text.</summary>
     public static DateTime NextDayOfWeek(DateTime date, string? day)
     {
-        for (var i = 0; i < DaysOfWeek; i++)
+        for (var i = 0; i < DaysPerWeek; i++)
         {
             if ((day ?? "").Contains(date.AddDays(i).DayOfWeek.ToString(), StringComparison.OrdinalIgnoreCase))
                 return date.AddDays(i);

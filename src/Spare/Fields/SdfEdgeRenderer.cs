@@ -6,9 +6,9 @@ namespace Engine;
 
 /// <summary>Applies a distance field to pixels, and adds the glow and the shadow. On the processor that is ten times as
 /// fast as the drawing library's shaders.</summary>
-internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
+internal sealed class SdfEdgeRenderer(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
 {
-    /// <summary>The distance between black and white, with the edge in the middle.</summary>
+    /// <summary>The distance, in units, from black to white in the field. The edge is in the middle.</summary>
     private readonly float _depthRange = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
     private readonly (int Width, int Height) _fieldSize = (field.Width, field.Height);
     private readonly Edge _frameEdge = ReadEdge(material, "", pixelsPerUnit);
@@ -26,7 +26,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         using var target = surface.PeekPixels();
         using var source = field.PeekPixels();
         var samples = MemoryMarshal.Cast<byte, uint>(source.GetPixelSpan());
-        // Each cell of the grid has two triangles. The first begins and the second ends with a corner.
+        // Each cell of the grid has two triangles. Their first and their last vertex are opposite corners of the cell.
         for (var i = 0; i < mesh.Triangles.Count; i += 6)
         {
             var first = mesh.Vertices[mesh.Triangles[i]];
