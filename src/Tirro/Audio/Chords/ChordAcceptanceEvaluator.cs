@@ -87,7 +87,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
-        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.Tones) : 0;
+        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.ToneCount) : 0;
         for (var i = 0; i < count; i++)
             _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
         return _tones.AsSpan(0, count);
@@ -147,7 +147,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_isChordPending)
             return;
         var now = Stage.Running.Clock.Time;
-        var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
+        var latestStroke = now - GetParameter(Parameter.SecondsSinceStrum);
         var isStrumAccepted = AcceptsStrums && _heldOver.TryAccept(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();

@@ -103,7 +103,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
         for (Backoff backoff = new(1, MaxBackoffSeconds); ;)
         {
-            var pause = backoff.Next();
+            var pause = backoff.NextPause();
             try
             {
                 _pendingFetch = FetchAndActivate(expiration);

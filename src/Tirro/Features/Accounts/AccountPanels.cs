@@ -147,7 +147,8 @@ internal sealed class AccountPanels
     private static PageSelectEvent CreateSelectEvent(string id, Action onShown) => new(id, new() { onShown });
 
     /// <summary>Waits for the page to open, and then goes to another step.</summary>
-    private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
+    private static void GoToStep(string step) =>
+        RouterSingleton.LatestNavigation.Then(() => AccountRoutes.Replace(step));
 
     private void CloseResult()
     {

@@ -126,7 +126,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static Promise<string> Ask(SceneObject popup, bool isFollowUp = false) =>
         PopupManager.ShowAndAwait(
-            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isFollowUp);
+            popup, PopupManager.ResolveOnPageLeft(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft),
+            isFollowUp);
 
     /// <summary>Calls a function that shows popups, unless a popup of the challenge is open already.</summary>
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)

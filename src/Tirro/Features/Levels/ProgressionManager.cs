@@ -163,11 +163,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     /// <summary>Repairs the learner's progress whenever a profile is loaded, see
-    /// <see cref="ProgressMerger"/>.</summary>
+    /// <see cref="ProfileRepair"/>.</summary>
     private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)
-            CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
+            CoreModelLocator.CoreModel.Swap(model => ProfileRepair.Repair(model, rules));
     }
 
     private ProgressionScaling? FindScaling(ProgressionCategory category) =>

@@ -151,7 +151,7 @@ internal sealed class NoticeQueue
         {
             var popup = buildPopup();
             if (popup.Get<Dismissible>() is { } end)
-                PopupManager.EndWithPage(end.Dismissed, PageLeft).Forward(answer);
+                PopupManager.ResolveOnPageLeft(end.Dismissed, PageLeft).Forward(answer);
             return popup;
         });
         return answer;

@@ -105,7 +105,7 @@ public sealed class FirstPage(LaunchOptions options)
         }
         catch (Exception error)
         {
-            Log.Warning(Deeplinks.WithoutCode($"The first page {page} can't be opened: {error.Message}"));
+            Log.Warning(Deeplinks.RedactSecrets($"The first page {page} can't be opened: {error.Message}"));
             onFailed?.Invoke();
             if (isShown)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);

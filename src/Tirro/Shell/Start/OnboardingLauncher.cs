@@ -137,7 +137,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         }
 
         // Without the server's answer, an earlier account tells that the learner isn't new.
-        var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
+        var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.LocalFileUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));

@@ -137,7 +137,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 if (load != _loadNumber)
                     return;
-                var pause = backoff.Next();
+                var pause = backoff.NextPause();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
                 _retryBackoff = backoff;

@@ -50,7 +50,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         Backoff backoff = new(1, MaxBackoffSeconds);
         while (_authenticatedUser.Value is null)
         {
-            await Task.Delay(backoff.Next(), time);
+            await Task.Delay(backoff.NextPause(), time);
             if (_authenticatedUser.Value is null)
                 await SignInDevice(services, configuration);
         }
@@ -86,7 +86,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     {
         var device = await services.Service<AuthenticatedDevice>();
         var authentication = await services.Service<IAuthenticationService>();
-        var former = cloud.Accounts.FormerUser;
+        var former = cloud.Accounts.LocalFileUser;
         try
         {
             if (configuration.AutomaticAnonymousLogin && device.StoredIdentity?.uid is { Length: > 0 } uid)
@@ -178,7 +178,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             _authenticatedUser.Value = null;
         }
 
-        cloud.Records.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
+        cloud.Recorder.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
     }
 
     /// <summary>Stores the account under the id that the learner can read, so that support finds it.</summary>

@@ -143,7 +143,7 @@ internal sealed class WorkflowSession : IDisposable
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
                 if (!CompleteWrite(write))
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
             {
@@ -153,7 +153,7 @@ internal sealed class WorkflowSession : IDisposable
                 if (reading.Result is { } state)
                     OnStateRead(state);
                 else
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else
             {

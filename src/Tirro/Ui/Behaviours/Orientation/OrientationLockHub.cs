@@ -46,7 +46,7 @@ public static class OrientationLockHub
     /// small and a page requests another one.</summary>
     private static OrientationOverride ChooseOrientation(LayoutManager manager)
     {
-        var isResizable = manager.WideLayoutFrom is not null;
+        var isResizable = manager.MinTabletSize is not null;
         if (manager.IsTablet)
             return isResizable ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
         var highest = ActiveRequests.Select(static request => request.Key).Append(OrientationOverride.None).Max();
