@@ -121,7 +121,8 @@ public sealed class ChordTests
     }
 
     /// <summary>When the band begins, the echo canceller has only heard the four clicks of the count-in. The microphone
-    /// may hear it louder than it is played.</summary>
+    /// may hear it louder than it is played. On a busy computer the output may stall before the third click is
+    /// heard.</summary>
     [Theory]
     [InlineData("C", 0.6, 0.5)]
     [InlineData("F", 0.6, 0.5)]
@@ -130,7 +131,11 @@ public sealed class ChordTests
     [InlineData("C", 0.4, 1.4)]
     [InlineData("G7", 0.4, 1.4)]
     [InlineData("Am", 0.4, 1.4)]
-    public void RejectsTheFirstChordsOfASongFromALoudspeaker(string chord, double beat, double gain)
+    [InlineData("C", 0.6, 0.5, 2)]
+    [InlineData("G7", 0.6, 1.4, 0.3)]
+    [InlineData("Am", 0.6, 0.5, 2)]
+    public void RejectsTheFirstChordsOfASongFromALoudspeaker(
+        string chord, double beat, double gain, double stallSeconds = 0)
     {
         const int clicks = 4;
         const int beats = 10;
@@ -143,8 +148,11 @@ public sealed class ChordTests
             song.Add(played, i * beat);
         }
 
-        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(song).WithGain(gain), after: 0.1);
-        var judge = new ChordJudge(heard, 60, 76, [.. song.SelectMany(static sample => new[] { sample, sample })]);
+        var stall = new Dropouts(2 * beat + 0.05, stallSeconds);
+        var late = stall.Apply(Sound.Silence(beats * beat).MixedWith(song, after: 0.1));
+        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(late).WithGain(gain));
+        float[] frames = [.. song.SelectMany(static sample => new[] { sample, sample })];
+        var judge = new ChordJudge(heard, 60, 76, frames, dropouts: stall);
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, clicks * beat));
     }
 

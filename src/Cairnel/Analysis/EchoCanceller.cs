@@ -185,7 +185,7 @@ internal sealed class EchoCanceller
         // A muted microphone tells nothing about the loudspeaker. Learning from it would make the filter sure that
         // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
-        _level.Process(_played.AsSpan(^heard.Length..), heard);
+        _level.Process(_played.AsSpan(^heard.Length..), heard, _delay.IsStalled);
         if (!_hasInitialVariance && _level.FirstGain is { } firstGain)
             SetInitialVariance(firstGain);
         RemainingPower *= RemainingPerHop;

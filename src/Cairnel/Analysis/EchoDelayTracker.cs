@@ -49,6 +49,9 @@ internal sealed class EchoDelayTracker(
     /// <summary>Whether the devices were opened again, and the new delay isn't known yet.</summary>
     public bool IsReopened => _isReopened;
 
+    /// <summary>Whether the application has played too little for the latest hop, since its output stalls.</summary>
+    public bool IsStalled { get; private set; }
+
     /// <summary>Reads the part of the played sound that the microphone hears now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>
@@ -66,7 +69,8 @@ internal sealed class EchoDelayTracker(
             _position = _position - missing;
             missing = 0;
         }
-        if (missing > 0)
+        IsStalled = missing > 0;
+        if (IsStalled)
         {
             played.Clear();
         }

@@ -47,7 +47,12 @@ internal sealed class EchoLevel(float rate, int hop)
     /// <summary>Whether all that is heard may be the application's own music.</summary>
     public bool MayBeOnlyMusic { get; private set; }
 
-    public void Process(ReadOnlySpan<float> played, ReadOnlySpan<float> heard)
+    /// <summary>Processes the next hop.</summary>
+    /// <param name="played">What was played.</param>
+    /// <param name="heard">The microphone's samples.</param>
+    /// <param name="isStalled">Whether the output stalls. What was played last is only heard afterwards, and would seem
+    /// to be inaudible if the time until then counted.</param>
+    public void Process(ReadOnlySpan<float> played, ReadOnlySpan<float> heard, bool isStalled)
     {
         double playedPower = 0;
         double heardPower = 0;
@@ -57,6 +62,14 @@ internal sealed class EchoLevel(float rate, int hop)
             playedPower += sample * sample / heard.Length;
             sample = _heardHighPass.Process(heard[i]);
             heardPower += sample * sample / heard.Length;
+        }
+
+        if (isStalled)
+        {
+            var newestHop = (_oldestHop + _heard.Length - 1) % _heard.Length;
+            _heard[newestHop] = Math.Max(_heard[newestHop], heardPower);
+            MayBeOnlyMusic = IsPossibleEcho(heardPower);
+            return;
         }
 
         // The oldest hop has certainly been heard by now.
@@ -75,6 +88,9 @@ internal sealed class EchoLevel(float rate, int hop)
 
         if (playedPower > MinPlayedPower)
             PlayedSeconds += hop / rate;
-        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
+        MayBeOnlyMusic = IsPossibleEcho(heardPower);
     }
+
+    private bool IsPossibleEcho(double heardPower) =>
+        double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
 }

@@ -23,6 +23,12 @@ internal sealed class Dropouts
         }
     }
 
+    /// <summary>Creates a single dropout.</summary>
+    /// <param name="start">The position of the sound, in seconds.</param>
+    /// <param name="seconds">How long it is silent.</param>
+    public Dropouts(double start, double seconds) =>
+        _dropouts.Add(((int)(start * Sound.Rate), (int)(seconds * Sound.Rate)));
+
     /// <summary>The time at which a position of the sound is heard, in seconds.</summary>
     public double HeardAt(double seconds) =>
         seconds + (double)_dropouts.FindLast(dropout => dropout.Start <= seconds * Sound.Rate).Delay / Sound.Rate;
