@@ -3,6 +3,7 @@ namespace Engine;
 /// <summary>The latest part of a sound, in stereo frames that are counted from its beginning.</summary>
 internal sealed class SampleRingBuffer
 {
+    /// <summary>The number of frames that are kept. A power of two, so that a bit mask wraps the indices.</summary>
     public const int Capacity = 1 << 16;
 
     private readonly float[] _samples = new float[2 * Capacity];

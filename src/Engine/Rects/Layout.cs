@@ -15,6 +15,7 @@ public sealed partial class Layout
 
     /// <summary>The objects that are arranged horizontally, but not yet vertically.</summary>
     private readonly HashSet<SceneObject> _awaitingVertical = [];
+    /// <summary>The objects that may have another size, and have listeners for it.</summary>
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
 
