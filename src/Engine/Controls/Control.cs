@@ -34,8 +34,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
-    /// <summary>Finds out the <see cref="State"/> again. Also called when a group above the control has
-    /// changed.</summary>
+    /// <summary>Updates the <see cref="State"/>. Also called when a group above the control has changed.</summary>
     internal void RefreshState()
     {
         var state = FindState();

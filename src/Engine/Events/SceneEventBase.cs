@@ -68,7 +68,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? ArgumentType { get; }
 
-    /// <summary>A handler that raises this event when it is added to another event.</summary>
+    /// <summary>A handler for another event, by which this event is raised together with that one.</summary>
     private protected abstract THandler Relay { get; }
 
     /// <summary>Converts the call of a named method to a handler, which passes it the event's first argument, or

@@ -134,7 +134,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     protected internal override void DestroyStep() => InvalidateLayout();
 
-    /// <summary>Lays the text out again if the minimum size has changed that applies to it.</summary>
+    /// <summary>Lays the text out again if its minimum readable size has changed.</summary>
     internal void FitToScale()
     {
         if (_minReadableSize is not { } previousMinSize)
