@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>Simulates a user for tests, who points, types, handles the window and plays into the microphone. Positions
-/// are surface pixels with the origin at the bottom left.</summary>
+/// are surface pixels with the origin at the bottom left. The pointer with the id 0 is the mouse, others are
+/// fingers.</summary>
 public static class SimulatedUser
 {
     /// <summary>How many frames an object that has just appeared gets to reach its final position.</summary>

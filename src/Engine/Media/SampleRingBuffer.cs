@@ -13,6 +13,7 @@ internal sealed class SampleRingBuffer
     /// <summary>The index of the next frame to be written.</summary>
     public long End { get; private set; }
 
+    /// <summary>Empties the buffer. Writing continues with this frame.</summary>
     public void StartAt(long frame) => _first = End = frame;
 
     /// <summary>Drops everything from this frame on.</summary>

@@ -9,6 +9,8 @@ internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunkOffset = 12;
     private const int FrameRateOffset = 20;
+    /// <summary>How deep lists inside other lists are read. In a damaged file there could be any number of
+    /// levels.</summary>
     private const int MaxDepth = 3;
 
     /// <summary>The number that stands for Ogg Vorbis in the description of the sound's format.</summary>

@@ -4,6 +4,8 @@ namespace Engine;
 /// change, the affected objects are arranged again in the same frame.</summary>
 public sealed partial class Layout
 {
+    /// <summary>How many times objects are arranged at most until nothing changes any more. If that isn't enough, some
+    /// of them keep changing one another.</summary>
     private const int MaxRounds = 8;
 
     /// <summary>The objects that have to be arranged, with all groups above them.</summary>
