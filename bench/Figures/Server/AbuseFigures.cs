@@ -55,8 +55,11 @@ internal static class AbuseFigures
         {
             stranger.HasStoppedReading = true;
             for (var i = 0; i < 400; i++)
+            {
                 stranger.CallAsync(
                     "default/page", CallData.MapOf(("path", $"{stranger.OwnPath}/heap"))).LogErrors();
+            }
+
             await Task.Delay(5000);
         });
         all.ForEach(static device => device.Dispose());
