@@ -32,11 +32,11 @@ public sealed class Cloud : IDisposable
     {
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
-        Device = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        Server = ServerLink.IsServerAddress(options.Location, out var server) ? server : null;
-        Folder = Server is null ? options.DeviceFolder : ServerLink.FolderOf(options.DeviceFolder, server);
-        _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.New());
-        Token = Secrets.Digest(_secret);
+        InstallationId = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
+        Server = ServerLink.IsServerUrl(options.Location, out var server) ? server : null;
+        Folder = Server is null ? options.DeviceFolder : ServerLink.GetServerFolder(options.DeviceFolder, server);
+        _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.Create());
+        DeviceToken = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
         Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
@@ -44,7 +44,7 @@ public sealed class Cloud : IDisposable
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
-        Records = new EventRecorder(this);
+        Recorder = new EventRecorder(this);
         Functions = new Functions(this);
         _link = Server is null ? new FileLink(this) : new ServerLink(this, server);
         _thread = _link.Thread;
@@ -53,9 +53,9 @@ public sealed class Cloud : IDisposable
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is not null)
-            _thread.Add(Resume);
-        _thread.Add(_link.Open);
-        _thread.Add(Outbox.DeleteExpired);
+            _thread.Enqueue(Resume);
+        _thread.Enqueue(_link.Open);
+        _thread.Enqueue(Outbox.DeleteExpired);
         _thread.Start();
         // Wait for the first answer: another device may have ended the session, and no user must appear signed in then.
         _firstAttempt.Task.Wait(GreetingTimeout);
@@ -77,7 +77,7 @@ public sealed class Cloud : IDisposable
     public Task<string> Outdated => _outdated.Task;
 
     /// <summary>The random id of this installation.</summary>
-    public string Device { get; }
+    public string InstallationId { get; }
 
     /// <summary>The path of the damaged file, if the cloud's file had to be repaired at the start; otherwise
     /// null.</summary>
@@ -91,7 +91,7 @@ public sealed class Cloud : IDisposable
 
     public RemoteConfiguration Configuration { get; }
 
-    public EventRecorder Records { get; }
+    public EventRecorder Recorder { get; }
 
     public Functions Functions { get; }
 
@@ -100,13 +100,13 @@ public sealed class Cloud : IDisposable
     public WebServices Web { get; }
 
     /// <summary>Simulates a missing network: reads and writes wait, other calls and HTTP requests fail.</summary>
-    public bool IsOffline
+    public bool SimulatesOffline
     {
         get => _isOffline;
         set
         {
             _isOffline = value;
-            _thread.Add(value ? _link.Close : _link.Open);
+            _thread.Enqueue(value ? _link.Close : _link.Open);
         }
     }
 
@@ -122,7 +122,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>The public id by which the cloud addresses messages to this device. It is the digest of the device's
     /// secret.</summary>
-    internal string Token { get; }
+    internal string DeviceToken { get; }
 
     /// <summary>The folder for mails that this device writes.</summary>
     internal Outbox Outbox { get; }
@@ -135,7 +135,7 @@ public sealed class Cloud : IDisposable
     internal ChangeArchive? ChangeArchive => _journal?.ChangeArchive;
 
     /// <summary>Sets the context in which events are raised, if the cloud was opened before there was one.</summary>
-    public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
+    public void SetEventContext(SynchronizationContext? context) => _events.Context = context;
 
     /// <summary>Opens the cloud on a pool thread. Events are raised in the caller's context.</summary>
     public static Task<Cloud> OpenAsync(CloudOptions options)
@@ -154,14 +154,14 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Returns the secret of this installation, which is the same at every start.</summary>
     public string GetInstallationToken() =>
-        DeviceFile.ReadOrCreate(Options.DeviceFolder, "installation-token", static () => Secrets.New());
+        DeviceFile.ReadOrCreate(Options.DeviceFolder, "installation-token", static () => Secrets.Create());
 
-    /// <summary>Returns the node with a URL like <see cref="DatabaseReference.Address"/>.</summary>
-    public DatabaseReference FromAddress(string address)
+    /// <summary>Returns the node with a URL like <see cref="DatabaseReference.Url"/>.</summary>
+    public DatabaseReference FromUrl(string address)
     {
-        var (host, path) = NodeAddress.Parse(address);
+        var (host, path) = NodeUrl.Parse(address);
         var database = Array.Find([Database, Workflows], d => d.Host == host);
-        return database?.Root.Child(path) ?? throw NodeAddress.CreateUnknownAddressError(address);
+        return database?.Root.Child(path) ?? throw NodeUrl.CreateUnknownHostError(address);
     }
 
     /// <summary>Whether the application can start without a network: there is none now, but a signed-in user and a copy
@@ -173,7 +173,7 @@ public sealed class Cloud : IDisposable
     /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
     /// without a network.</summary>
     public Task SettleAsync() =>
-        Run(null, async () => IsConnected ? await Ask(OfflineRule.Wait, "settle") : null);
+        Run(null, async () => IsConnected ? await CallAsync(OfflineRule.Wait, "settle") : null);
 
     public void Dispose()
     {
@@ -191,7 +191,7 @@ public sealed class Cloud : IDisposable
 
     internal void ReportOutdated(string which) => _outdated.TrySetResult(which);
 
-    internal void Post(Action raise) => _events.Post(raise);
+    internal void PostEvent(Action raise) => _events.Post(raise);
 
     internal long NextId() => ++_lastId;
 
@@ -200,7 +200,7 @@ public sealed class Cloud : IDisposable
     internal Task<T> Run<T>(string? call, Func<Task<T>> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        if (!_thread.Add(() => _ = Begin()))
+        if (!_thread.Enqueue(() => _ = Begin()))
             answer.SetException(new ObjectDisposedException(nameof(Cloud)));
         return answer.Task;
 
@@ -224,17 +224,17 @@ public sealed class Cloud : IDisposable
     }
 
     /// <summary>Calls the cloud and returns its answer. Must run on the device's thread.</summary>
-    internal async Task<object?> Ask(OfflineRule rule, string name, object? data = null)
+    internal async Task<object?> CallAsync(OfflineRule rule, string name, object? data = null)
     {
         // Wait for the first attempt to connect: until then, it isn't known whether there is a network.
         if (rule == OfflineRule.Fail)
             await _firstAttempt.Task;
-        return await _calls.Ask(new Call(name, data, rule));
+        return await _calls.SendAsync(new Call(name, data, rule));
     }
 
     /// <summary>Makes several calls that outlive a restart. They are saved together: all or none.</summary>
-    internal Task AskEach(string name, IEnumerable<object?> data) =>
-        _calls.AskEach([.. data.Select(item => new Call(name, item, OfflineRule.Persist))]);
+    internal Task CallEachAsync(string name, IEnumerable<object?> data) =>
+        _calls.SendEachAsync([.. data.Select(item => new Call(name, item, OfflineRule.Persist))]);
 
     /// <summary>Whether the cloud can't be reached. Right after the start, waits for the first attempt to
     /// connect.</summary>
@@ -246,7 +246,7 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Called when a connection is open. Identifies the device, then sends the calls that have
     /// waited.</summary>
-    internal void Connected() => _calls.Connect(() =>
+    internal void OnConnected() => _calls.Connect(() =>
     {
         GreetAsync().LogErrors();
         Database.OnConnected();
@@ -254,7 +254,7 @@ public sealed class Cloud : IDisposable
         Messaging.FetchAsync().LogErrors();
     });
 
-    internal void Disconnected()
+    internal void OnDisconnected()
     {
         _firstAttempt.TrySetResult();
         _calls.Disconnect();
@@ -279,16 +279,16 @@ public sealed class Cloud : IDisposable
         switch (eventName)
         {
             case Subscription.Changed:
-                _ = Database.OnChanged(details.Number("id"), details["writes"]) ||
-                    Workflows.OnChanged(details.Number("id"), details["writes"]);
+                _ = Database.OnChanged(details.GetNumber("id"), details["writes"]) ||
+                    Workflows.OnChanged(details.GetNumber("id"), details["writes"]);
                 break;
             case Subscription.Missed:
-                _ = Database.OnMissed(details.Number("id")) || Workflows.OnMissed(details.Number("id"));
+                _ = Database.OnMissed(details.GetNumber("id")) || Workflows.OnMissed(details.GetNumber("id"));
                 break;
             case Subscription.Refused:
-                CloudException refusal = new(CloudError.PermissionDenied, details.Text("message"));
-                _ = Database.OnRefused(details.Number("id"), refusal)
-                    || Workflows.OnRefused(details.Number("id"), refusal);
+                CloudException refusal = new(CloudError.PermissionDenied, details.GetText("message"));
+                _ = Database.OnRefused(details.GetNumber("id"), refusal)
+                    || Workflows.OnRefused(details.GetNumber("id"), refusal);
                 break;
             case Accounts.UserEvent:
                 Accounts.OnUserChanged(data);
@@ -296,7 +296,7 @@ public sealed class Cloud : IDisposable
             case Accounts.MailEvent:
                 Accounts.OnMail(details);
                 break;
-            case MessageService.Name:
+            case MessageService.NotificationName:
                 Messaging.FetchAsync().LogErrors();
                 break;
         }
@@ -308,11 +308,11 @@ public sealed class Cloud : IDisposable
         // Copy the progress first, since the waiting calls may change it.
         if (Accounts.CurrentUser is { } user)
             ImportLocalData(user);
-        else if (Accounts.FormerUser is { } former)
+        else if (Accounts.LocalFileUser is { } former)
             PrepareImportAsync(former).LogErrors();
         foreach (var call in _journal!.Read())
         {
-            var answer = _calls.Ask(call);
+            var answer = _calls.SendAsync(call);
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
@@ -327,13 +327,13 @@ public sealed class Cloud : IDisposable
             _calls.Unanswered.FirstOrDefault(static c =>
                 c.Name is nameof(Accounts.SignOutAsync) or nameof(Accounts.DeleteAndSignOutAsync)) is { } signingOut)
         {
-            session = new CallData(signingOut.Data).Text("session");
+            session = new CallData(signingOut.Data).GetText("session");
         }
 
         try
         {
-            var user = await Ask(OfflineRule.Drop, "greet", CallData.MapOf(
-                ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
+            var user = await CallAsync(OfflineRule.Drop, "greet", CallData.CreateMap(
+                ("secret", _secret), ("journal", _journal?.SecretId), ("session", session)));
             Accounts.OnGreeted(session, user);
         }
         finally

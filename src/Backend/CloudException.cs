@@ -3,11 +3,11 @@ namespace Backend;
 /// <summary>Thrown if the cloud refuses a call or can't answer it. The page that shows the error replaces known
 /// messages with friendlier ones.</summary>
 public class CloudException(CloudError code, string message, Exception? cause = null)
-    : Exception(message, cause), IMayBeOutage
+    : Exception(message, cause), IPossibleOutage
 {
     public CloudError Code => code;
 
-    bool IMayBeOutage.IsOutage => code == CloudError.Network;
+    bool IPossibleOutage.IsOutage => code == CloudError.Network;
 }
 
 /// <summary>Thrown if a call can't be carried out now. A device that has saved the call should repeat it.</summary>

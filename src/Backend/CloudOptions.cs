@@ -5,7 +5,7 @@ namespace Backend;
 public sealed record CloudOptions(string Location, string DeviceFolder)
 {
     /// <summary>The name of the file in the device's folder that contains the server's URL.</summary>
-    public const string AddressFile = "cloud-address";
+    public const string ServerUrlFile = "cloud-address";
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
@@ -29,17 +29,17 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
 
     /// <summary>How many values a single call that changes nodes may read and write, since other calls wait for
     /// it.</summary>
-    internal int MaxValuesOfCall { get; init; } = int.MaxValue;
+    internal int MaxValuesPerCall { get; init; } = int.MaxValue;
 
     /// <summary>How many bytes an account may write in a day.</summary>
-    internal long DailyBytes { get; init; } = long.MaxValue;
+    internal long MaxDailyBytesOfAccount { get; init; } = long.MaxValue;
 
     /// <summary>How many computers may share a network address, as in a school.</summary>
     internal int ComputersPerAddress { get; init; } = 1000;
 
     /// <summary>How many bytes all accounts at one network address may write in a day.</summary>
-    internal long DailyAddressBytes =>
-        DailyBytes == long.MaxValue ? long.MaxValue : ComputersPerAddress * 5_000_000L;
+    internal long MaxDailyBytesOfAddress =>
+        MaxDailyBytesOfAccount == long.MaxValue ? long.MaxValue : ComputersPerAddress * 5_000_000L;
 
     /// <summary>Whether this cloud is a server for devices on other computers.</summary>
     internal bool IsServer { get; init; }
@@ -49,34 +49,34 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
 
     /// <summary>The URLs of real servers that answer HTTP requests instead of the cloud, by the host that they
     /// replace.</summary>
-    public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
+    public IReadOnlyDictionary<string, Uri> ServersByHost { get; init; } = new Dictionary<string, Uri>();
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? SavedServer =>
-        ReadAddress(DeviceFolder) is { } address && ServerLink.IsServerAddress(address, out var server) ? server : null;
+        ReadServerUrl(DeviceFolder) is { } address && ServerLink.IsServerUrl(address, out var server) ? server : null;
 
     /// <summary>Returns the location of the cloud for this start: the requested one if there is any, otherwise the
     /// server that the device has used before, otherwise the file on this computer.</summary>
     public static string ChooseLocation(string deviceFolder, string? requested)
     {
-        if (requested is null && ReadAddress(deviceFolder) is { } address)
+        if (requested is null && ReadServerUrl(deviceFolder) is { } address)
             return address;
         // A server's URL is saved once it has answered. If a file is requested, the saved URL is deleted.
-        if (requested is not null && !ServerLink.IsServerAddress(requested, out _))
-            DeviceFile.Write(deviceFolder, AddressFile, "");
-        return requested is { Length: > 0 } ? requested : LocalFile(deviceFolder);
+        if (requested is not null && !ServerLink.IsServerUrl(requested, out _))
+            DeviceFile.Write(deviceFolder, ServerUrlFile, "");
+        return requested is { Length: > 0 } ? requested : GetLocalPath(deviceFolder);
     }
 
     /// <summary>Returns the path of the cloud's file on this computer, for users without a server.</summary>
-    public static string LocalFile(string deviceFolder) => Path.Combine(deviceFolder, LocalCloudImport.FileName);
+    public static string GetLocalPath(string deviceFolder) => Path.Combine(deviceFolder, LocalCloudImport.FileName);
 
     /// <summary>Saves the server's URL for the next start.</summary>
-    internal void SaveAddress()
+    internal void SaveServerUrl()
     {
         try
         {
-            if (DeviceFile.Read(DeviceFolder, AddressFile) != Location)
-                DeviceFile.Write(DeviceFolder, AddressFile, Location);
+            if (DeviceFile.Read(DeviceFolder, ServerUrlFile) != Location)
+                DeviceFile.Write(DeviceFolder, ServerUrlFile, Location);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -85,14 +85,14 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     }
 
     /// <summary>Reads the saved URL of the server. Returns null if there is none, or if the file is damaged.</summary>
-    private static string? ReadAddress(string deviceFolder)
+    private static string? ReadServerUrl(string deviceFolder)
     {
         // A file that was written by hand may end with a line break.
-        if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } address)
+        if (DeviceFile.Read(deviceFolder, ServerUrlFile)?.Trim() is not { Length: > 0 } address)
             return null;
         try
         {
-            if (ServerLink.IsServerAddress(address, out _))
+            if (ServerLink.IsServerUrl(address, out _))
                 return address;
         }
         catch (CloudException)

@@ -23,7 +23,7 @@ internal static class AnalysisThread
     private static Thread? _thread;
 
     /// <summary>Whether any component is running.</summary>
-    public static bool IsNeeded => _isNeeded;
+    public static bool HasComponents => _isNeeded;
 
     public static void Start(AudioComponent component) => Invoke(() =>
     {
@@ -61,7 +61,7 @@ internal static class AnalysisThread
                 if (_pendingCount == PendingSamples.Length)
                 {
                     if (!_isBehind)
-                        Errors.Report("The analysis is a second behind and leaves that second out");
+                        ErrorReporter.Report("The analysis is a second behind and leaves that second out");
                     _isBehind = true;
                     _pendingCount = 0;
                 }
@@ -141,7 +141,7 @@ internal static class AnalysisThread
             }
             catch (Exception error)
             {
-                Errors.Report(error.ToString());
+                ErrorReporter.Report(error.ToString());
             }
         }
     }
@@ -164,7 +164,7 @@ internal static class AnalysisThread
         }
         catch (Exception error)
         {
-            Errors.Report(error.ToString());
+            ErrorReporter.Report(error.ToString());
         }
     }
 }

@@ -7,7 +7,7 @@ public static class EntryPoints
     public const int Failed = 1;
 
     /// <summary>Sets the callback for errors. It gets one line of text, on any thread.</summary>
-    public static void Cairnel_SetLogCallback(Action<string>? callback) => Errors.Callback = callback;
+    public static void Cairnel_SetLogCallback(Action<string>? callback) => ErrorReporter.Callback = callback;
 
     /// <summary>Creates a pitch classifier, which listens while it is enabled. Its parameters are in <see
     /// cref="Parameter"/>.</summary>

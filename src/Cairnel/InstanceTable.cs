@@ -18,7 +18,7 @@ internal static class InstanceTable
         }
         catch (ArgumentException error)
         {
-            Errors.Report(error.Message);
+            ErrorReporter.Report(error.Message);
             return 0;
         }
     }
@@ -27,7 +27,7 @@ internal static class InstanceTable
     {
         if (Components.TryGetValue(handle, out var component))
             return component;
-        Errors.Report($"no instance {handle}");
+        ErrorReporter.Report($"no instance {handle}");
         return null;
     }
 

@@ -35,7 +35,7 @@ public static class Parameter
 
     /// <summary>Read-only: the number of tones of the latest strum, including overtones. It is 0 while no strum can be
     /// judged.</summary>
-    public const int Tones = 267;
+    public const int ToneCount = 267;
 
     /// <summary>Read-only: the pitch of tone i, from the lowest, at this index plus i. It is a MIDI note with a
     /// fraction.</summary>
@@ -45,7 +45,7 @@ public static class Parameter
     public const int ToneLevel = TonePitch + MaxTones;
 
     /// <summary>Read-only: the seconds since the latest strum.</summary>
-    public const int SecondsSinceStroke = ToneLevel + MaxTones;
+    public const int SecondsSinceStrum = ToneLevel + MaxTones;
 
     public const int MaxTones = 24;
 }

@@ -12,8 +12,8 @@ internal sealed class PitchClassifier : AudioComponent
     private const float MinToneDecibels = -36;
 
     private readonly float[] _hopSamples;
-    private readonly float[] _energies = new float[ChordDetector.Notes];
-    private readonly Snapshots _results = new(Parameter.SecondsSinceStroke + 1);
+    private readonly float[] _energies = new float[ChordDetector.NoteCount];
+    private readonly Snapshots _results = new(Parameter.SecondsSinceStrum + 1);
     private readonly EchoReference _echoReference;
 
     /// <summary>Created with the first samples, since its tables take longer than a frame.</summary>
@@ -34,7 +34,7 @@ internal sealed class PitchClassifier : AudioComponent
         _hopSamples = new float[hopSize];
         _echoReference = reference ?? new();
         _results.Next[Parameter.F0] = -1;
-        _results.Finish();
+        _results.Publish();
     }
 
     /// <summary>Resets the analysis, since samples from before a pause don't matter.</summary>
@@ -45,7 +45,7 @@ internal sealed class PitchClassifier : AudioComponent
         Array.Clear(_energies);
         Array.Clear(_results.Next);
         _results.Next[Parameter.F0] = -1;
-        _results.Finish();
+        _results.Publish();
     }
 
     public override void Process(ReadOnlySpan<float> samples)
@@ -65,7 +65,7 @@ internal sealed class PitchClassifier : AudioComponent
 
     public override float Get(int index)
     {
-        var results = _results.Finished;
+        var results = _results.Published;
         return index switch
         {
             Parameter.Attack => _attack,
@@ -93,8 +93,8 @@ internal sealed class PitchClassifier : AudioComponent
 
     private void Analyse()
     {
-        var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.Notes - 1);
-        var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.Notes - 1);
+        var lowest = (int)Math.Clamp(_lowNote, 0, ChordDetector.NoteCount - 1);
+        var highest = (int)Math.Clamp(_highNote, lowest, ChordDetector.NoteCount - 1);
         var analyser = _analyser ??= new SignalAnalyser(SampleInput.Rate, _hopSamples.Length, _echoReference);
         analyser.String.AcceptsVoices = _acceptsVoices;
         analyser.Process(_hopSamples, lowest, highest);
@@ -109,9 +109,9 @@ internal sealed class PitchClassifier : AudioComponent
         results[Parameter.TotalEnergy] = total;
         results[Parameter.WinnerEnergy] = isInRange ? (float)(tracker.Power / tracker.TotalPower) * total : 0;
         results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hopSamples));
-        results[Parameter.Tones] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
-        results[Parameter.SecondsSinceStroke] = (float)analyser.Gate.SecondsSinceStroke;
-        _results.Finish();
+        results[Parameter.ToneCount] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
+        results[Parameter.SecondsSinceStrum] = (float)analyser.Gate.SecondsSinceStrum;
+        _results.Publish();
     }
 
     /// <summary>Writes the tones to the parameters.</summary>

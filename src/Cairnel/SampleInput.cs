@@ -8,7 +8,7 @@ public static class SampleInput
     public const int Rate = 44100;
 
     /// <summary>Whether any instance is enabled, so that a microphone is needed.</summary>
-    public static bool IsWanted => AnalysisThread.IsNeeded;
+    public static bool IsWanted => AnalysisThread.HasComponents;
 
     /// <summary>Raised when the first instance is enabled or the last one disabled.</summary>
     public static event Action<bool>? WantedChanged;

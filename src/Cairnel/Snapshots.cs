@@ -13,10 +13,10 @@ internal sealed class Snapshots
             _sets[i] = new float[length];
     }
 
-    public float[] Finished => _sets[Volatile.Read(ref _finished)];
+    public float[] Published => _sets[Volatile.Read(ref _finished)];
 
-    /// <summary>The set that the analysis fills. It isn't read before <see cref="Finish"/>.</summary>
+    /// <summary>The set that the analysis fills. It isn't read before <see cref="Publish"/>.</summary>
     public float[] Next => _sets[(_finished + 1) % _sets.Length];
 
-    public void Finish() => Volatile.Write(ref _finished, (_finished + 1) % _sets.Length);
+    public void Publish() => Volatile.Write(ref _finished, (_finished + 1) % _sets.Length);
 }

@@ -7,20 +7,20 @@ namespace CloudServer;
 internal sealed class BufferMonitor : BackgroundService
 {
     /// <summary>From this number of bytes on, the connections of a network address have to be faster.</summary>
-    private const long MaxBytesPerAddress = 64 << 20;
+    private const long CrowdedAddressBytes = 64 << 20;
 
-    private readonly ConcurrentDictionary<ConnectionBuffer, bool> _buffers = [];
+    private readonly ConcurrentDictionary<BufferUsage, bool> _buffers = [];
 
     /// <summary>Begins to watch one direction of a connection, until <see cref="StopWatching"/> is called.</summary>
     /// <param name="close">Closes the connection.</param>
-    public ConnectionBuffer StartWatching(string address, Action close)
+    public BufferUsage StartWatching(string address, Action close)
     {
-        ConnectionBuffer buffer = new(address, close);
+        BufferUsage buffer = new(address, close);
         _buffers[buffer] = true;
         return buffer;
     }
 
-    public void StopWatching(ConnectionBuffer buffer) => _buffers.TryRemove(buffer, out _);
+    public void StopWatching(BufferUsage buffer) => _buffers.TryRemove(buffer, out _);
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
@@ -29,7 +29,7 @@ internal sealed class BufferMonitor : BackgroundService
         {
             var busy = _buffers.Keys.Where(static buffer => buffer.IsWaiting).ToList();
             var crowdedAddresses = busy.GroupBy(static buffer => buffer.Address, static buffer => buffer.Bytes)
-                .Where(static address => address.Sum() > MaxBytesPerAddress)
+                .Where(static address => address.Sum() > CrowdedAddressBytes)
                 .Select(static address => address.Key).ToHashSet();
             foreach (var buffer in busy)
             {
@@ -48,7 +48,7 @@ internal sealed class BufferMonitor : BackgroundService
 }
 
 /// <summary>The memory of messages for one connection, in one direction.</summary>
-internal sealed class ConnectionBuffer(string address, Action close)
+internal sealed class BufferUsage(string address, Action close)
 {
     private long _bytes;
 

@@ -35,7 +35,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         {
             if (_cloud is { } cloud)
             {
-                using var end = CancellationTokenSource.CreateLinkedTokenSource(cloud.DatabaseLost, stoppingToken);
+                using var end = CancellationTokenSource.CreateLinkedTokenSource(cloud.DatabaseLostToken, stoppingToken);
                 await Wait(Timeout.InfiniteTimeSpan, end.Token);
                 _cloud = null;
                 cloud.Dispose();
@@ -43,7 +43,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
             }
             else if (!TryOpen())
             {
-                await Wait(pauses.Next(), stoppingToken);
+                await Wait(pauses.NextPause(), stoppingToken);
             }
         }
     }
@@ -78,7 +78,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, RetentionFactor = 50,
-            MaxValuesOfCall = 10_000, DailyBytes = settings.DailyMegabytes * 1_000_000L,
+            MaxValuesPerCall = 10_000, MaxDailyBytesOfAccount = settings.DailyMegabytes * 1_000_000L,
             ComputersPerAddress = settings.ComputersPerAddress,
             IsServer = true,
         };
@@ -87,8 +87,8 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         CloudThread thread = new(() => cloud?.Poll() == true);
         if (settings.Postgres is { } connection)
         {
-            PostgresStore store = new(connection, () => thread.Add(() => cloud?.Poll()));
-            cloud = CloudCore.Begin(store, options, thread);
+            PostgresStore store = new(connection, () => thread.Enqueue(() => cloud?.Poll()));
+            cloud = CloudCore.Create(store, options, thread);
         }
         else
         {
@@ -96,7 +96,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
             file.UseServerMode();
             if (damaged is not null)
                 Log.Error($"[Server] The database was damaged, and is repaired. The damaged file is \"{damaged}\".");
-            cloud = CloudCore.Begin(file, options, thread, new DailyBackup(options.Location, time));
+            cloud = CloudCore.Create(file, options, thread, new DailyBackup(options.Location, time));
         }
 
         thread.Start();

@@ -26,8 +26,8 @@ internal sealed class DeviceConnection : IDisposable
     private readonly MemoryQuota _callMemory;
     private readonly BufferMonitor _buffers;
     private readonly OpenConnection _openConnection;
-    private readonly ConnectionBuffer _incomingBuffer;
-    private readonly ConnectionBuffer _outgoingBuffer;
+    private readonly BufferUsage _incomingBuffer;
+    private readonly BufferUsage _outgoingBuffer;
     private readonly SemaphoreSlim _answerSent = new(0);
     private int _unsentAnswers;
 
@@ -44,8 +44,8 @@ internal sealed class DeviceConnection : IDisposable
         _callMemory = callMemory;
         _buffers = buffers;
         _openConnection = openConnection;
-        _incomingBuffer = buffers.StartWatching(caller.Address, socket.Abort);
-        _outgoingBuffer = buffers.StartWatching(caller.Address, socket.Abort);
+        _incomingBuffer = buffers.StartWatching(caller.NetworkAddress, socket.Abort);
+        _outgoingBuffer = buffers.StartWatching(caller.NetworkAddress, socket.Abort);
         caller.EventSent += (name, data) =>
             Send(new(() => CloudProtocol.EncodeEvent(name, data), Subscription.LengthOf(data)));
     }
@@ -103,7 +103,7 @@ internal sealed class DeviceConnection : IDisposable
             while (Volatile.Read(ref _unsentAnswers) >= MaxUnsentAnswers)
                 await _answerSent.WaitAsync(end);
             lease = await _callMemory.AcquireAsync(
-                _caller.Address, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
+                _caller.NetworkAddress, bytes, end, _caller.GetAccountKey(_cloud.Now), _caller);
         }
     }
 
@@ -133,7 +133,7 @@ internal sealed class DeviceConnection : IDisposable
             // wait as well.
             if (store.WriteCount != request.WriteCountBefore)
                 Send(new(static () => []) { FlushTask = store.FlushAsync() });
-            Send(new(() => CloudProtocol.EncodeAnswer(id, answer), Tree.LengthOf(answer))
+            Send(new(() => CloudProtocol.EncodeAnswer(id, answer), Tree.EstimateLength(answer))
             {
                 IsAnswer = answer is not null,
             });

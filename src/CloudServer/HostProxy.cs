@@ -28,8 +28,8 @@ internal static class HostProxy
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
-        var address = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress);
-        request.Options.Set(HostRouter.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
+        var address = MemoryQuota.GetNetworkKey(context.Connection.RemoteIpAddress);
+        request.Options.Set(HostRouter.ServerUrl, $"{context.Request.Scheme}://{context.Request.Host}/");
         request.Options.Set(HostRouter.ClientAddress, address);
         if (context.Request.ContentLength is not null)
         {

@@ -2,7 +2,7 @@ namespace CloudServer;
 
 /// <summary>Writes in small parts, and reports the progress, so that connections that are too slow can be
 /// closed.</summary>
-internal sealed class MonitoredStream(Stream connection, ConnectionBuffer connectionBuffer)
+internal sealed class MonitoredStream(Stream connection, BufferUsage connectionBuffer)
     : DelegatingStream(connection)
 {
     private const int PartLength = 32 << 10;

@@ -51,19 +51,19 @@ internal sealed partial class PostgresStore : CloudStore
             _connection.Open();
             _flushConnection.Open();
             // If a commit waited for the disk, all calls behind it would. The other connection flushes the commits.
-            Run("SET synchronous_commit = off");
+            Execute("SET synchronous_commit = off");
             // A server that vanishes inside a transaction must not block the others forever.
-            Run("SET idle_in_transaction_session_timeout = '30s'");
-            Run("SET lock_timeout = '30s'");
+            Execute("SET idle_in_transaction_session_timeout = '30s'");
+            Execute("SET lock_timeout = '30s'");
             // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
             // indexes.
-            Run("SET enable_seqscan = off");
-            Run("SET enable_bitmapscan = off");
-            Run("SET jit = off");
+            Execute("SET enable_seqscan = off");
+            Execute("SET enable_bitmapscan = off");
+            Execute("SET jit = off");
             if (onChanged is null)
                 return;
             // Email addresses are compared without regard to letter case.
-            Write(() => Run("""
+            Write(() => Execute("""
                 CREATE COLLATION IF NOT EXISTS nocase
                     (provider = icu, locale = 'und-u-ks-level2', deterministic = false)
                 """));
@@ -81,19 +81,19 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsLost => _connection.State != ConnectionState.Open
         || _listener.State != ConnectionState.Open || _flushConnection.State != ConnectionState.Open;
 
-    public override int Run(string sql, params ReadOnlySpan<object?> values)
+    public override int Execute(string sql, params ReadOnlySpan<object?> values)
     {
         var command = CreateCommand(sql, values);
         Send(command).Dispose();
         return command.RecordsAffected;
     }
 
-    public override void RunDeferred(string sql, params ReadOnlySpan<object?> values)
+    public override void ExecuteDeferred(string sql, params ReadOnlySpan<object?> values)
     {
         if (IsInTransaction)
             _deferred.Add(CreateCommand(sql, values));
         else
-            Run(sql, values);
+            Execute(sql, values);
     }
 
     public override Task<bool> FlushAsync() => _flusher.WaitAsync();
@@ -129,17 +129,17 @@ internal sealed partial class PostgresStore : CloudStore
     /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
     protected override void BeginWrite()
     {
-        RunDeferred("BEGIN");
+        ExecuteDeferred("BEGIN");
         // A block, since a SELECT would have a result, which deferred statements can't have.
         // The number only has to be the same on all servers.
-        RunDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
+        ExecuteDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");
     }
 
-    protected override void BeginRead() => RunDeferred("BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY");
+    protected override void BeginRead() => ExecuteDeferred("BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY");
 
     protected override void CommitWrite()
     {
-        RunDeferred("NOTIFY " + Channel);
+        ExecuteDeferred("NOTIFY " + Channel);
         base.CommitWrite();
     }
 
@@ -173,7 +173,7 @@ internal sealed partial class PostgresStore : CloudStore
     {
         _deferred.Clear();
         if (_connection.State == ConnectionState.Open)
-            Run("ROLLBACK");
+            Execute("ROLLBACK");
     }
 
     /// <summary>Sends the deferred statements and another one, whose result is returned.</summary>

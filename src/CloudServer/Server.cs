@@ -97,15 +97,15 @@ internal static class Server
                 DisableServerContextTakeover = true,
             });
             using var end = CancellationTokenSource.CreateLinkedTokenSource(
-                app.Lifetime.ApplicationStopping, cloud.DatabaseLost);
+                app.Lifetime.ApplicationStopping, cloud.DatabaseLostToken);
             Caller caller = new(settings.Outbox)
             {
-                Address = MemoryQuota.NetworkOf(context.Connection.RemoteIpAddress),
+                NetworkAddress = MemoryQuota.GetNetworkKey(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
             // From now on, it counts as a device, not as a short connection.
             context.Features.Get<OpenConnection>()?.Dispose();
-            using var openConnection = deviceLimit.Add(caller.Address, socket.Abort);
+            using var openConnection = deviceLimit.Add(caller.NetworkAddress, socket.Abort);
             using DeviceConnection connection = new(socket, cloud, caller, service.CallMemory, buffers, openConnection);
             await connection.RunAsync(end.Token);
         }
@@ -136,7 +136,7 @@ internal static class Server
         listen.Use(next => async connection =>
         {
             using var openConnection = limit.Add(
-                MemoryQuota.NetworkOf((connection.RemoteEndPoint as IPEndPoint)?.Address),
+                MemoryQuota.GetNetworkKey((connection.RemoteEndPoint as IPEndPoint)?.Address),
                 () => connection.Abort(
                     new ConnectionAbortedException("The network address has too many connections.")));
             connection.Features.Set(openConnection);

@@ -22,8 +22,11 @@ internal sealed class CommandLineOptions
           --help                    shows this list
         """;
 
+    /// <summary>The folder for all files of the program, or null for the user's own folders.</summary>
     public string? DataFolder { get; private set; }
 
+    /// <summary>The path of the cloud's file, or the URL of its server. If null, the server of the last start is used,
+    /// or else the file in the data folder.</summary>
     public string? CloudLocation { get; private set; }
 
     /// <summary>The real servers that answer for hosts of the cloud, by the name of the host.</summary>

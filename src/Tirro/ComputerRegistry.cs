@@ -20,7 +20,7 @@ internal sealed class ComputerRegistry(CloudOptions options)
     /// them open.</summary>
     private static readonly string[] KeptFiles =
     [
-        FileName, CloudOptions.AddressFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName,
+        FileName, CloudOptions.ServerUrlFile, SingleInstance.LockFileName, SingleInstance.InboxName, Folders.CacheName,
     ];
 
     private readonly string _folder = options.DeviceFolder;

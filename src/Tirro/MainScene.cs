@@ -17,17 +17,18 @@ internal static class MainScene
     [
         new(LayoutType.Any, new(412, 892))
         {
-            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, MinSize = new(412, 700),
+            UsesLogicalPixels = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, MinSize = new(412, 700),
             MinGrownSize = new(412, 700), MinTextSize = MinTextSize,
         },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
-            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MinSize = new(892, 412),
+            UsesLogicalPixels = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MinSize = new(892, 412),
             MinGrownSize = new(892, 412), MinTextSize = MinTextSize,
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
-            IsNatural = true, AmpleSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
+            UsesLogicalPixels = true, EnlargeFromSize = new(1920, 1080),
+            PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
             MinSize = MinWideSize, MinGrownSize = new(1092, 820), MinTextSize = MinTextSize,
         },
     ];
@@ -51,7 +52,7 @@ internal static class MainScene
             {
                 new LayoutManager
                 {
-                    LayoutConfigs = Layouts, WideLayoutFrom = MinWideSize,
+                    LayoutConfigs = Layouts, MinTabletSize = MinWideSize,
                     CanvasScalers = [.. topLevelObjects.SelectMany(static root => root.GetAll<Canvas>())],
                 },
             },

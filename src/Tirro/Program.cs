@@ -63,7 +63,7 @@ void Run()
     var folders = options.DataFolder is null
         ? Folders.ForUser("Tirro") : Folders.CreateBelow(Path.GetFullPath(options.DataFolder));
     var cloudLocation = options.IsOffline
-        ? CloudOptions.LocalFile(folders.Data) : CloudOptions.ChooseLocation(folders.Data, options.CloudLocation);
+        ? CloudOptions.GetLocalPath(folders.Data) : CloudOptions.ChooseLocation(folders.Data, options.CloudLocation);
     Task.Run(() => JitWarmup.CompileStart(folders.Cache)).LogErrors();
     var splashTask = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Claim the folder before a window opens. If another instance runs on it, that one shows its window instead.
@@ -72,7 +72,7 @@ void Run()
         return;
     CloudOptions cloudOptions = new(cloudLocation, folders.Data)
     {
-        ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.ToPdf,
+        ContentFolder = folders.Content, ServersByHost = options.Servers, PrintCertificate = DiplomaA4.ToPdf,
     };
     ComputerRegistry computerRegistry = new(cloudOptions);
     // Opening the window takes longest, so everything else starts on other threads meanwhile.
@@ -84,8 +84,9 @@ void Run()
     var cloudTask = Task.Run(async () => await folderCheck ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramInfo("Tirro", "example.tirro")
     {
-        Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
-        File = options.DataFolder is null ? ProgramInfo.OwnFile : null, Purpose = "Learn to play the ukulele",
+        Folders = folders, LaunchLink = options.Link, UsesTabletLayout = options.IsTablet,
+        RegisteredFile = options.DataFolder is null ? ProgramInfo.RunningFile : null,
+        Purpose = "Learn to play the ukulele",
         Categories = "Education;Music;",
     });
     instance.ReceiveLinks(host.OpenLink);
@@ -108,7 +109,7 @@ void Run()
     using var cloud = cloudTask.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
     if (options.PrintsTimes)
         StartupTimer.Record("cloud");
-    cloud.RaiseEventsIn(SynchronizationContext.Current);
+    cloud.SetEventContext(SynchronizationContext.Current);
     using (host)
     {
         var isOfflineRestart = false;
@@ -147,6 +148,6 @@ static void Restart(IEnumerable<string> arguments)
 {
     // If the program runs by way of another one, such as "dotnet", that one needs the path of the program's file first.
     IEnumerable<string> allArguments =
-        ProgramInfo.OwnFile is null ? arguments.Prepend(Environment.GetCommandLineArgs()[0]) : arguments;
+        ProgramInfo.RunningFile is null ? arguments.Prepend(Environment.GetCommandLineArgs()[0]) : arguments;
     using var next = Process.Start(Environment.ProcessPath!, allArguments);
 }

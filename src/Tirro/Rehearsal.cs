@@ -118,7 +118,7 @@ internal static class Rehearsal
     private static Cloud OpenCloud(CloudOptions options)
     {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
-        cloud.RaiseEventsIn(SynchronizationContext.Current);
+        cloud.SetEventContext(SynchronizationContext.Current);
         return cloud;
     }
 

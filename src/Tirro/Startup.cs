@@ -63,7 +63,7 @@ public static class Startup
     {
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // Records for a server wait until the learner's country is known.
-        cloud.Records.IsAllowed = !cloud.IsServer;
+        cloud.Recorder.IsEnabled = !cloud.IsServer;
         // The usual texts speak of a connection, which a local cloud doesn't have.
         if (!cloud.IsServer)
         {
@@ -114,7 +114,7 @@ public static class Startup
 
     /// <summary>Sends events directly to the cloud while the services aren't registered yet.</summary>
     private static void SetupDirectLogging(Cloud cloud) => AnalyticsEvent.DirectLogging =
-        (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
+        (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Recorder, name, parameters);
 
     /// <summary>Builds the objects that stay when scenes change.</summary>
     internal static SceneObject BuildSystem() => new("System")

@@ -41,7 +41,7 @@ public abstract class ApplicationTest : CloudTest
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
-        if (Cloud is { IsOffline: false, Interceptor: null })
+        if (Cloud is { SimulatesOffline: false, Interceptor: null })
             WaitForOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = false;

@@ -288,7 +288,7 @@ public class AccountTests : DevicesTest
     {
         var (former, now) = (Open("a"), Open("b"));
         EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
-        await former.Run(null, () => former.Ask(
+        await former.Run(null, () => former.CallAsync(
             OfflineRule.Fail, nameof(Accounts.CreateUserAsync), typed.ToData()));
         await now.Accounts.SignInAsync(typed);
         await now.Accounts.ReauthenticateAsync(typed);

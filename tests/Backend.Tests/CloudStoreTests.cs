@@ -9,7 +9,7 @@ public class CloudStoreTests : DevicesTest
     public void AFailedSavepointTakesBackOnlyItself()
     {
         using var store = OpenStore();
-        store.Run("CREATE TABLE IF NOT EXISTS numbers (number INTEGER PRIMARY KEY)");
+        store.Execute("CREATE TABLE IF NOT EXISTS numbers (number INTEGER PRIMARY KEY)");
         store.Write(() =>
         {
             Add(1);
@@ -17,7 +17,7 @@ public class CloudStoreTests : DevicesTest
             // The error may be reported by a later statement, but must be thrown before the savepoint ends.
             Assert.ThrowsAny<DbException>(() => store.WriteInSavepoint(() => Add(3) && Add(1)));
             Assert.Throws<FormatException>(() => store.WriteInSavepoint(() =>
-                Add(4) && store.Number("SELECT MAX(number) FROM numbers") == 4
+                Add(4) && store.QueryNumber("SELECT MAX(number) FROM numbers") == 4
                     ? throw new FormatException() : false));
             Assert.Throws<FormatException>(() => store.WriteInSavepoint<bool>(() =>
                 Add(5) ? throw new FormatException() : false));
@@ -33,7 +33,7 @@ public class CloudStoreTests : DevicesTest
 
         bool Add(long number)
         {
-            store.RunDeferred("INSERT INTO numbers VALUES ($1)", number);
+            store.ExecuteDeferred("INSERT INTO numbers VALUES ($1)", number);
             return true;
         }
     }

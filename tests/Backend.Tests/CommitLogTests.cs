@@ -17,7 +17,7 @@ public sealed class CommitLogTests : DevicesTest
             return true;
         });
         log.ProcessNew(static (_, _) => { }, static () => { });
-        foreach (var part in log.Erase("apps"))
+        foreach (var part in log.EraseUser("apps"))
             part();
         Assert.Equal(
             ["{}", """{"v1/users/ben/apps/tirro":1}""", "{}"],
@@ -56,6 +56,6 @@ public sealed class CommitLogTests : DevicesTest
         log.Trim(2000);
         Assert.InRange(First(), 900, 1001);
 
-        long First() => file.Number("SELECT MIN(number) FROM commits");
+        long First() => file.QueryNumber("SELECT MIN(number) FROM commits");
     }
 }

@@ -193,7 +193,7 @@ public sealed class DamageTests : DevicesTest
                 for (var i = 0; i < 1000 && !ExistsAfterASecond(draft, time); i++)
                     Thread.Sleep(10);
                 Assert.True(Exists(draft));
-                return other.Run("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
+                return other.Execute("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
             });
         }
 
@@ -245,8 +245,8 @@ public sealed class DamageTests : DevicesTest
     }
 
     private static bool Contains(Backend.SqliteStore file, string uid) =>
-        file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
-        file.Value("SELECT 1 FROM maps WHERE path LIKE $1", $"%{uid}%") is not null;
+        file.QueryValue("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
+        file.QueryValue("SELECT 1 FROM maps WHERE path LIKE $1", $"%{uid}%") is not null;
 
     [Fact]
     public async Task LeavesAFileOfANewerVersionUnchanged()

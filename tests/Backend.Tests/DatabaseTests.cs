@@ -46,13 +46,13 @@ public class DatabaseTests : DevicesTest
         node.ReadAhead(["a/big"]);
         await node.Child("b").SetValueAsync(8);
         await node.Child("a/big/y").SetValueAsync(9);
-        var rest = await node.GetKnownValueAsync(["a/big"]);
+        var rest = await node.GetCachedValueAsync(["a/big"]);
         Assert.Equal(rest.ExcludedPaths.Count == 0, rest.Child("a/big").Exists);
         Assert.Equal(
             """{"a":{"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":8,"c":"\"\\"}""",
             rest.Without("a/big").GetRawJsonValue());
-        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync([])).GetRawJsonValue());
-        Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
+        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetCachedValueAsync([])).GetRawJsonValue());
+        Assert.False((await node.Child("a/none").GetCachedValueAsync([])).Exists);
     }
 
     /// <summary>Values that were written after the node was read ahead are included. Nothing is read again before it is
@@ -62,7 +62,7 @@ public class DatabaseTests : DevicesTest
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
-        var rest = await node.GetKnownValueAsync(["years", "last"]);
+        var rest = await node.GetCachedValueAsync(["years", "last"]);
         Assert.Equal(3 - rest.ExcludedPaths.Count, rest.Children.Count());
         var readings = 0;
         Func<INodeReader> lines = () => new LineReader(() => Interlocked.Increment(ref readings));
@@ -70,9 +70,9 @@ public class DatabaseTests : DevicesTest
         await Until(() => readings == 1);
         await node.Child("years/b/y").SetValueAsync(true);
         await node.Child("years/b/y").SetValueAsync(false);
-        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(lines));
+        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadCachedAsync(lines));
         Assert.Equal(2, readings);
-        Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
+        Assert.Equal("", await node.Child("none").ReadCachedAsync(lines));
     }
 
     /// <summary>Reading fails, as on a busy disk.</summary>
@@ -81,13 +81,13 @@ public class DatabaseTests : DevicesTest
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":"x"}}""");
-        await node.GetKnownValueAsync(["years"]);
+        await node.GetCachedValueAsync(["years"]);
         var tries = 0;
         Func<INodeReader> lines = () =>
             Interlocked.Increment(ref tries) == 1 ? throw new IOException("Not now.") : new LineReader();
         node.Child("years").ReadAhead(lines);
-        await Assert.ThrowsAsync<IOException>(() => node.Child("years").ReadKnownAsync(lines));
-        Assert.Equal("b=x", await node.Child("years").ReadKnownAsync(lines));
+        await Assert.ThrowsAsync<IOException>(() => node.Child("years").ReadCachedAsync(lines));
+        Assert.Equal("b=x", await node.Child("years").ReadCachedAsync(lines));
     }
 
     [Fact]
@@ -230,10 +230,10 @@ public class DatabaseTests : DevicesTest
         List<object?> heard = [];
         b.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
         await Until(() => heard.Count == 1);
-        b.IsOffline = true;
+        b.SimulatesOffline = true;
         await b.SettleAsync();
         await Task.WhenAll(Enumerable.Range(1, 1100).Select(i => a.Database.Root.Child("n").SetValueAsync(i)));
-        b.IsOffline = false;
+        b.SimulatesOffline = false;
         await Until(() => heard.Count == 2);
         Assert.Equal(1100L, heard[1]);
     }
@@ -260,7 +260,7 @@ public class DatabaseTests : DevicesTest
         List<string?> heard = [];
         a.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.GetRawJsonValue()); };
         await Until(() => heard.Count == 1);
-        a.IsOffline = true;
+        a.SimulatesOffline = true;
         var write = a.Database.Root.Child("n/x").SetValueAsync(5);
         var read = a.Database.Root.Child("n").GetValueAsync();
         await Until(() => heard.Count == 2);
@@ -268,7 +268,7 @@ public class DatabaseTests : DevicesTest
         Assert.False(write.IsCompleted || read.IsCompleted);
         Assert.False((await b.Database.Root.Child("n").GetValueAsync()).Exists);
 
-        a.IsOffline = false;
+        a.SimulatesOffline = false;
         await write;
         Assert.Equal("""{"x":5}""", (await read).GetRawJsonValue());
         Assert.Equal(5L, (await b.Database.Root.Child("n/x").GetValueAsync()).Value);
@@ -284,11 +284,11 @@ public class DatabaseTests : DevicesTest
         const string start = """{"count":1,"map":{"gone a":1,"gone b":1,"kept":1}}""";
         await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
         await a.Database.Root.Child("claim").SetValueAsync(holder);
-        a.IsOffline = true;
+        a.SimulatesOffline = true;
         await a.SettleAsync();
         var late = Merge(a, start, """{"count":5,"map":{"gone b":1,"kept":1,"new a":1}}""");
         await Merge(b, start, """{"count":9,"map":{"gone a":1,"kept":1,"new b":1}}""");
-        a.IsOffline = false;
+        a.SimulatesOffline = false;
         await late;
         Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
@@ -302,11 +302,11 @@ public class DatabaseTests : DevicesTest
         const string start = """{"changed a":{"name":"old"},"changed b":{"name":"old","songs":[1]}}""";
         await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
         await a.Database.Root.Child("claim").SetValueAsync(holder);
-        a.IsOffline = true;
+        a.SimulatesOffline = true;
         await a.SettleAsync();
         var late = Merge(a, start, """{"changed a":{"name":"old","songs":[2]}}""");
         await Merge(b, start, """{"changed b":{"name":"new","songs":[1]}}""");
-        a.IsOffline = false;
+        a.SimulatesOffline = false;
         await late;
         Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
@@ -322,11 +322,11 @@ public class DatabaseTests : DevicesTest
         const string start = """{"p":{"name":"n","songs":["gone","x"],"chords":{"C":1}}}""";
         await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
         await a.Database.Root.Child("claim").SetValueAsync(holder);
-        a.IsOffline = true;
+        a.SimulatesOffline = true;
         await a.SettleAsync();
         var late = Merge(a, start, """{"p":{"name":"n","songs":["gone","x","a"],"chords":{"C":1,"F":1}}}""");
         await Merge(b, start, $$"""{"p":{{others}}}""");
-        a.IsOffline = false;
+        a.SimulatesOffline = false;
         await late;
         Assert.Equal(expected, (await b.Database.Root.Child("n/p").GetValueAsync()).GetRawJsonValue());
     }
@@ -335,11 +335,11 @@ public class DatabaseTests : DevicesTest
     public async Task MergingRevealsNothingAboutNodesOfOthers()
     {
         var cloud = await SignedIn("a");
-        NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
-        var call = CallData.MapOf(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
+        NodeChange change = new(["n"], null, 1L, ContainingMap: ["users", "somebody", "friends"]);
+        var call = CallData.CreateMap(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
         await Fails(
             CloudError.PermissionDenied,
-            cloud.Run(null, () => cloud.Ask(OfflineRule.Wait, "default/merge", call)));
+            cloud.Run(null, () => cloud.CallAsync(OfflineRule.Wait, "default/merge", call)));
     }
 
     private static Task Merge(Cloud cloud, string known, string value) =>
@@ -355,10 +355,10 @@ public class DatabaseTests : DevicesTest
         List<object?> heard = [];
         node.ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
         await Until(() => heard.Count == 1);
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         var write = node.SetValueAsync(5);
         await Until(() => heard.Count == 2);
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         await Fails(CloudError.PermissionDenied, write);
         await Until(() => heard.Count == 3);
         Assert.Equal([null, 5L, null], heard);
@@ -412,8 +412,8 @@ public class DatabaseTests : DevicesTest
             ["b"] = new Dictionary<string, object> { ["z"] = 6 }, ["list"] = new[] { "theirs", "more" },
             ["events"] = events,
         };
-        await cloud.Run(null, () => cloud.Ask(
-            OfflineRule.Wait, "default/add", CallData.MapOf(("path", "here"), ("value", Tree.Normalise(brought)))));
+        await cloud.Run(null, () => cloud.CallAsync(
+            OfflineRule.Wait, "default/add", CallData.CreateMap(("path", "here"), ("value", Tree.Normalise(brought)))));
 
         var now = await here.GetValueAsync();
         Assert.Equal(
@@ -446,9 +446,9 @@ public class DatabaseTests : DevicesTest
         var cloud = Open("a");
         var root = cloud.Database.Root;
         foreach (var node in new[] { root.Child("a b/%ü§/%2e"), cloud.Workflows.Root.Child("x"), root })
-            Assert.Equal(node, cloud.FromAddress(node.Address));
+            Assert.Equal(node, cloud.FromUrl(node.Url));
         Assert.NotEqual(cloud.Database.Root.Child("x"), cloud.Workflows.Root.Child("x"));
-        Assert.Throws<CloudException>(() => cloud.FromAddress("https://elsewhere.example/x"));
+        Assert.Throws<CloudException>(() => cloud.FromUrl("https://elsewhere.example/x"));
     }
 
     private static object Nested(int depth)

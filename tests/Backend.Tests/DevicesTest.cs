@@ -85,8 +85,8 @@ public abstract class DevicesTest : IDisposable
         long page, size;
         using (Backend.SqliteStore file = new(path))
         {
-            page = file.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
-            size = file.Number("PRAGMA page_size");
+            page = file.QueryNumber("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
+            size = file.QueryNumber("PRAGMA page_size");
         }
 
         using var raw = File.OpenWrite(path);

@@ -118,7 +118,7 @@ public class NodeStoreTests : DevicesTest
 
             // A new history begins, as after a backup was restored.
             if (i % 100 == 99)
-                store.Run("UPDATE histories SET name = 'another'");
+                store.Execute("UPDATE histories SET name = 'another'");
             Assert.Equal(JsonOf(kept.Read("default", own)) != JsonOf(nodes.Read("default", own)), CatchUp());
             Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(kept.Read("default", own)));
             pages = 0;
@@ -196,9 +196,9 @@ public class NodeStoreTests : DevicesTest
         NodeStore nodes = new(store);
         nodes.Write("default", new(["n"], Tree.Normalise(
             Enumerable.Range(0, 300).ToDictionary(static i => $"event{i:000}", static i => i))));
-        store.Run("DELETE FROM maps WHERE path = 'default/n/'");
-        store.Run("INSERT INTO maps VALUES ('default/n/', '{\"event000\":0,\"event299\":1}')");
-        new MapMerge(store, nodes.Table).RemoveOverlaps();
+        store.Execute("DELETE FROM maps WHERE path = 'default/n/'");
+        store.Execute("INSERT INTO maps VALUES ('default/n/', '{\"event000\":0,\"event299\":1}')");
+        new MapMerger(store, nodes.Table).RemoveOverlaps();
         Assert.Equal(299L, nodes.Read("default", ["n", "event299"]));
         nodes.Write("default", new(["n", "event299"], null));
         Assert.Equal(0L, Tree.Children(nodes.Read("default", ["n"])).First().Value);
@@ -213,14 +213,14 @@ public class NodeStoreTests : DevicesTest
         var (node, isOther) = (device.Find("default", own) ?? new(own), false);
         for (HashSet<string>? maps = null; ; pages++)
         {
-            var page = revisions.Read("noa", "default", own, new(CallData.MapOf(
+            var page = revisions.Read("noa", "default", own, new(CallData.CreateMap(
                 ("history", node.History), ("revision", node.Revision), ("after", node.After))));
             if (!nodes.IsMap("default", own) && nodes.Read("default", own) is { } value)
                 page["value"] = value;
             CallData news = new(page);
             if (news["isNew"] is not null)
                 maps = [];
-            node = new(own, news.Text("history"), news.Number("revision"), news.Text("after"));
+            node = new(own, news.GetText("history"), news.GetNumber("revision"), news.GetText("after"));
             isOther |= device.StorePage("default", node, news, maps)!.Value;
             if (news["isLast"] is null)
                 continue;

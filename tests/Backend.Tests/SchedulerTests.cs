@@ -107,7 +107,7 @@ public class SchedulerTests : DevicesTest
         await Task.WhenAll(Enumerable.Range(0, 120).Select(i => Schedule(a, "waits", $"{i}", hours: 2)));
         Dictionary<string, object?> task = new()
         {
-            ["uid"] = a.Accounts.CurrentUser!.Uid, ["workflow"] = State(a).Address,
+            ["uid"] = a.Accounts.CurrentUser!.Uid, ["workflow"] = State(a).Url,
             ["payload"] = new Dictionary<string, object?> { ["body"] = "put off" },
         };
         foreach (var hours in new[] { 1, 5 })

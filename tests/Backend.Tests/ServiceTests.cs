@@ -64,9 +64,9 @@ public class ServiceTests : DevicesTest
         using var client = cloud.Web.CreateClient();
         foreach (var (address, body) in CloudHosts.Connectivity)
             Assert.Equal(body, await client.GetStringAsync(address));
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetAsync(CloudHosts.Connectivity[0].Address));
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         cloud.Web.Interceptor = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.BadGateway));
         Assert.Equal(HttpStatusCode.BadGateway, (await client.GetAsync(Page)).StatusCode);
     }
@@ -82,7 +82,7 @@ public class ServiceTests : DevicesTest
         _ = AnswerAsync();
         var cloud = Open(Options("a") with
         {
-            Servers = new Dictionary<string, Uri> { [CloudHosts.Content] = address },
+            ServersByHost = new Dictionary<string, Uri> { [CloudHosts.Content] = address },
         });
         using var client = cloud.Web.CreateClient();
         Assert.Equal("/x?y=1", await client.GetStringAsync(new Uri(address, "x?y=1")));
@@ -152,14 +152,14 @@ public class ServiceTests : DevicesTest
     [Fact]
     public async Task RecordsEventsWithTheirParameters()
     {
-        var records = Open("a").Records;
+        var records = Open("a").Recorder;
         records.SetProperty("tuning", "standard");
         records.LogEvent("song_play", [new("song_id", "x"), new("tempo", 0.5), new("count", 3)]);
         var record = (await records.ReadAsync(1)).Single();
         Assert.Equal("song_play", record.Name);
         Assert.Equal("""{"song_id":"x","tempo":0.5,"count":3}""", record.Parameters.ToJson());
         Assert.Equal("""{"tuning":"standard"}""", record.Properties.ToJson());
-        records.IsAllowed = false;
+        records.IsEnabled = false;
         records.LogEvent("song_end");
         Assert.Equal("song_play", (await records.ReadAsync(1)).Single().Name);
     }

@@ -18,10 +18,10 @@ public sealed class StoredAccountTests : DevicesTest
         {
             byte[] salt = [1, 2, 3];
             var hash = Rfc2898DeriveBytes.Pbkdf2(Noa.Password, salt, rounds, HashAlgorithmName.SHA256, 32);
-            file.Run("UPDATE accounts SET password = $1", $"{prefix}010203:{Convert.ToHexString(hash)}");
+            file.Execute("UPDATE accounts SET password = $1", $"{prefix}010203:{Convert.ToHexString(hash)}");
             await Fails(CloudError.WrongPassword, accounts.SignInAsync(new("noa@example.org", "a guess")));
             await accounts.SignInAsync(Noa);
-            var kept = file.Text("SELECT password FROM accounts")!;
+            var kept = file.QueryText("SELECT password FROM accounts")!;
             Assert.StartsWith(renewed.Length > 0 ? renewed : "010203:", kept);
         }
     }
@@ -39,7 +39,7 @@ public sealed class StoredAccountTests : DevicesTest
         await a.Accounts.DeleteAsync();
         Assert.Equal(0, Left(named));
 
-        long Left(string uid) => file.Number("""
+        long Left(string uid) => file.QueryNumber("""
             SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0) +
                 (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(uid, $1) > 0)
             """, uid);

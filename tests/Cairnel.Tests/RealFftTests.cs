@@ -14,7 +14,7 @@ public sealed class RealFftTests
         var random = new Random(1);
         float[] samples = [.. Enumerable.Range(0, length).Select(_ => random.NextSingle() - 0.5f)];
         var power = new float[length / 2];
-        new RealFft(length).Power(samples, power);
+        new RealFft(length).ComputePower(samples, power);
         for (var bin = 0; bin < power.Length; bin++)
         {
             var sum = Complex.Zero;

@@ -13,7 +13,7 @@ public sealed class BusyDatabaseTests
     {
         var database = Postgres.Database();
         using PostgresStore store = new(database, onChanged: static () => { });
-        store.Run($"SET {patience} = '100ms'");
+        store.Execute($"SET {patience} = '100ms'");
         using (NpgsqlConnection other = new(database))
         {
             other.Open();
@@ -33,9 +33,9 @@ public sealed class BusyDatabaseTests
     public void AWriteDuringAFailoverCanBeRetried()
     {
         using PostgresStore store = new(Postgres.Database(), onChanged: static () => { });
-        store.Run("SET default_transaction_read_only = on");
+        store.Execute("SET default_transaction_read_only = on");
         var error = Assert.Throws<PostgresException>(
-            () => store.Write(() => store.Run("CREATE TABLE IF NOT EXISTS t (n INTEGER)")));
+            () => store.Write(() => store.Execute("CREATE TABLE IF NOT EXISTS t (n INTEGER)")));
         Assert.IsType<RetryLaterException>(store.ToCloudException(error));
     }
 }

@@ -12,17 +12,17 @@ public abstract class CallersTest : DevicesTest
     {
         CloudThread thread = new();
         thread.Start();
-        return CloudCore.Begin(Backend.SqliteStore.Open(options.Location, out _), options, thread);
+        return CloudCore.Create(Backend.SqliteStore.Open(options.Location, out _), options, thread);
     }
 
     internal Caller From(string address, string? device = null) =>
         new(new Outbox(Path.Combine(Folder, "outbox")))
         {
-            Address = address, Token = device ?? $"at {address}",
+            NetworkAddress = address, DeviceToken = device ?? $"at {address}",
         };
 
     /// <summary>Calls a function on the cloud's thread.</summary>
     internal static async Task<object?> Ask(
         CloudCore cloud, Caller caller, string call, params (string Name, object? Value)[] data) =>
-        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.MapOf(data))));
+        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.CreateMap(data))));
 }

@@ -38,20 +38,20 @@ public sealed class CopiedDeviceTests : DevicesTest
         using (ManualResetEventSlim isDone = new())
         using (Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db")))
         {
-            a.Records.LogEvent("song_play");
+            a.Recorder.LogEvent("song_play");
             var busy = a.Run(null, () => Task.FromResult(isDone.Wait(Timeout.Infinite)));
-            a.IsOffline = true;
-            await Until(() => file.Number("SELECT COUNT(*) FROM records") == 1);
+            a.SimulatesOffline = true;
+            await Until(() => file.QueryNumber("SELECT COUNT(*) FROM records") == 1);
             isDone.Set();
             await busy;
         }
 
         for (var i = 0; i < 200; i++)
             await Own(b, $"b/{i}").SetValueAsync(i);
-        a.IsOffline = false;
+        a.SimulatesOffline = false;
         await Until(() => a.IsConnected);
         await a.SettleAsync();
-        Assert.Single(await a.Records.ReadAsync(10));
+        Assert.Single(await a.Recorder.ReadAsync(10));
     }
 
     [Fact]
@@ -59,7 +59,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         _ = Own(cloud, "stars").SetValueAsync(7);
         Close(cloud);
         Directory.Move(Server, Server + ".right");

@@ -77,7 +77,7 @@ public sealed class CrowdTests : CallersTest
         // All calls are queued before the first one runs.
         var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
-            new(CallData.MapOf(
+            new(CallData.CreateMap(
                 ("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
         for (var i = 0; i < answers.Count; i++)
         {
@@ -101,14 +101,14 @@ public sealed class CrowdTests : CallersTest
         List<string> done = [];
         cloud.AddChange("change", (caller, _) =>
         {
-            done.Add(caller.Token);
+            done.Add(caller.DeviceToken);
             // Longer than the time limit for two calls.
             Thread.Sleep(20);
             return null;
         });
         cloud.AddCall("look", (caller, _) =>
         {
-            done.Add($"{caller.Token} looks");
+            done.Add($"{caller.DeviceToken} looks");
             return null;
         });
         await await cloud.RunAsync(() => Task.WhenAll(
@@ -136,7 +136,7 @@ public sealed class CrowdTests : CallersTest
         var uid = learner.Uid!;
         foreach (var device in devices)
         {
-            (device.User, device.Session) = (learner.User, learner.Session);
+            (device.User, device.SessionCode) = (learner.User, learner.SessionCode);
             await cloud.RunAsync(() =>
             {
                 cloud.Connect(device);
@@ -146,15 +146,15 @@ public sealed class CrowdTests : CallersTest
 
         await cloud.RunAsync(() =>
         {
-            cloud.Store.Run("DELETE FROM codes");
-            cloud.Store.Run("ALTER TABLE codes RENAME TO away");
+            cloud.Store.Execute("DELETE FROM codes");
+            cloud.Store.Execute("ALTER TABLE codes RENAME TO away");
             return cloud.Commit(() =>
             {
-                cloud.Commits.Add(AccountStore.Name, [new([uid], null)]);
+                cloud.Commits.Add(AccountStore.CommitTopic, [new([uid], null)]);
                 return true;
             });
         });
-        await cloud.RunAsync(() => cloud.Store.Run("ALTER TABLE away RENAME TO codes"));
+        await cloud.RunAsync(() => cloud.Store.Execute("ALTER TABLE away RENAME TO codes"));
         await Until(() =>
         {
             Ask(cloud, learner, "settle").Wait();

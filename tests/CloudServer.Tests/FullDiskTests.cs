@@ -15,7 +15,7 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         var text = new string('x', 100_000);
         var cloud = ((RunningServer)Place).Core;
-        await cloud.RunAsync(() => cloud.Store.Number("PRAGMA " + trouble));
+        await cloud.RunAsync(() => cloud.Store.QueryNumber("PRAGMA " + trouble));
         var node = device.Database.Root.Child("n");
         var played = node.UpdateChildrenAsync(new Dictionary<string, object?> { ["text"] = text, ["times"] = 1 });
         // This write alone would fit on the disk.
@@ -43,21 +43,21 @@ public sealed class FullDiskTests : DevicesTest
         await own.SetValueAsync(Enumerable.Range(10_000, 4000).ToDictionary(
             static i => $"{i}", static object? (_) => new Dictionary<string, object?> { ["n"] = 1 }));
         var cloud = ((RunningServer)Place).Core;
-        await cloud.RunAsync(() => cloud.Store.Run("""
+        await cloud.RunAsync(() => cloud.Store.Execute("""
             CREATE TRIGGER full BEFORE DELETE ON maps WHEN old.path LIKE '%/12000/'
                 BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
             """));
         await device.Accounts.DeleteAsync();
         Assert.Null(device.Accounts.CurrentUser);
         Assert.InRange(await cloud.RunAsync(() => Left(cloud.Store)), 1, 4000);
-        await cloud.RunAsync(() => cloud.Store.Run("DROP TRIGGER full"));
+        await cloud.RunAsync(() => cloud.Store.Execute("DROP TRIGGER full"));
         Close(device);
         Open("a");
         using Backend.SqliteStore file = new(CloudFile);
         await Until(() => Left(file) == 0);
 
         static long Left(CloudStore store) =>
-            store.Number("SELECT (SELECT COUNT(*) FROM maps) + (SELECT COUNT(*) FROM accounts)");
+            store.QueryNumber("SELECT (SELECT COUNT(*) FROM maps) + (SELECT COUNT(*) FROM accounts)");
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class FullDiskTests : DevicesTest
     {
         await SignedIn("a");
         var cloud = ((RunningServer)Place).Core;
-        await cloud.RunAsync(() => cloud.Store.Run("""
+        await cloud.RunAsync(() => cloud.Store.Execute("""
             CREATE TRIGGER full BEFORE INSERT ON maps WHEN new.path = 'default/full/'
                 BEGIN SELECT RAISE(ROLLBACK, 'database or disk is full'); END
             """));
@@ -113,13 +113,13 @@ public sealed class FullDiskTests : DevicesTest
         async Task<Caller> SignedInFrom(string address)
         {
             Caller caller =
-                new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = address };
+                new(new Outbox(Path.Combine(Folder, "outbox"))) { NetworkAddress = address, DeviceToken = address };
             await cloud.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
             return caller;
         }
 
         Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
-            new(CallData.MapOf(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
+            new(CallData.CreateMap(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 
     /// <summary>Otherwise the writes would wait on that computer until the same user logs in there again.</summary>
@@ -139,7 +139,7 @@ public sealed class FullDiskTests : DevicesTest
         time.Now += TimeSpan.FromDays(1);
         await late;
         using Backend.SqliteStore file = new(CloudFile);
-        Assert.Equal(6, file.Number("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
+        Assert.Equal(6, file.QueryNumber("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
     /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>
@@ -149,12 +149,12 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         using (Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db")))
         {
-            list.Run("""
+            list.Execute("""
                 CREATE TRIGGER full BEFORE DELETE ON calls
                     BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
                 """);
             await device.Accounts.SignOutAsync();
-            list.Run("DROP TRIGGER full");
+            list.Execute("DROP TRIGGER full");
         }
 
         await device.Accounts.SignInAnonymouslyAsync();
@@ -169,14 +169,14 @@ public sealed class FullDiskTests : DevicesTest
     {
         var device = await SignedIn("a");
         using Backend.SqliteStore list = new(Path.Combine(device.Folder, "calls.db"));
-        list.Run("""
+        list.Execute("""
             CREATE TRIGGER full BEFORE INSERT ON calls
                 BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
             """);
         await device.Database.Root.Child("n").SetValueAsync(1);
         await device.Database.Root.Child("n").SetValueAsync(2);
         using Backend.SqliteStore file = new(CloudFile);
-        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM done"));
+        Assert.Equal(2, file.QueryNumber("SELECT COUNT(*) FROM done"));
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class GuessingTests : CallersTest
             await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
         await Fails(CloudError.TooManyTries, Ask(neighbour, nameof(Accounts.SignInAsync), "four strings"));
         await cloud.AnswerAsync(
-            home, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", home.Session))));
+            home, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", home.SessionCode))));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
         // The number of mails is limited, too.
@@ -48,7 +48,7 @@ public sealed class GuessingTests : CallersTest
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
-            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", password))));
+            caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", password))));
     }
 
     /// <summary>All computers of a school have the same address. A classmate who guesses passwords is recognised
@@ -65,7 +65,7 @@ public sealed class GuessingTests : CallersTest
         for (var hours = 0; hours < 40; hours += 20)
         {
             await cloud.AnswerAsync(
-                computer, nameof(Accounts.SignOutAsync), new(CallData.MapOf(("session", computer.Session))));
+                computer, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", computer.SessionCode))));
             time.Now += TimeSpan.FromHours(20);
             await Ask(computer, nameof(Accounts.SignInAsync), "ben", "something");
         }
@@ -73,15 +73,15 @@ public sealed class GuessingTests : CallersTest
         // By hand, and with a script that pretends to be another computer each time.
         var classmate = From("10.0.0.2", "classmate");
         Assert.Equal(5, await Guess(() => classmate));
-        var guesses = 5 + await Guess(() => From("10.0.0.2", Secrets.New()));
+        var guesses = 5 + await Guess(() => From("10.0.0.2", Secrets.Create()));
         Assert.InRange(guesses, 5, 30);
         await Ask(computer, nameof(Accounts.SignInAsync), "noa", "four strings");
         // A successful login doesn't reset the limit for the attacker.
-        Assert.Equal(0, await Guess(() => From("10.0.0.2", Secrets.New())));
+        Assert.Equal(0, await Guess(() => From("10.0.0.2", Secrets.Create())));
 
         // A teacher may log in on all computers.
         for (var computers = 0; computers < 50; computers++)
-            await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
+            await Ask(From("10.0.0.4", Secrets.Create()), nameof(Accounts.SignInAsync), "noa", "four strings");
 
         // Attackers with many addresses are limited as well, and she can still log in from another one.
         for (var place = 1; place < 100; place++)
@@ -119,7 +119,7 @@ public sealed class GuessingTests : CallersTest
         Secrets.Iterations = few;
         var device = From("10.0.0.2");
         await Ask(device, nameof(Accounts.SignInAnonymouslyAsync));
-        var session = device.Session;
+        var session = device.SessionCode;
         await Fails(CloudError.Network, await cloud.RunAsync(() =>
         {
             var entering = Ask(device, nameof(Accounts.SignInAsync));
@@ -128,10 +128,10 @@ public sealed class GuessingTests : CallersTest
             return entering;
         }));
         Assert.NotNull(await cloud.AnswerAsync(
-            From("10.0.0.2"), "greet", new(CallData.MapOf(("secret", "a"), ("session", session)))));
+            From("10.0.0.2"), "greet", new(CallData.CreateMap(("secret", "a"), ("session", session)))));
 
         Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
-            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", "four strings"))));
+            caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", "four strings"))));
     }
 
     [Fact]
@@ -172,13 +172,13 @@ public sealed class GuessingTests : CallersTest
         Assert.InRange(answered, 21, 24);
 
         Task<object?> Ask() => cloud.AnswerAsync(
-            school, nameof(Accounts.ProvidersOfAsync), new(CallData.MapOf(("email", "noa@example.org"))));
+            school, nameof(Accounts.ProvidersOfAsync), new(CallData.CreateMap(("email", "noa@example.org"))));
     }
 
     [Fact]
     public async Task TheWriteQuotaOfANeighbourDoesNotAffectOthers()
     {
-        using var cloud = Begin(DefaultOptions with { DailyBytes = 5_000_000, ComputersPerAddress = 1 });
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 5_000_000, ComputersPerAddress = 1 });
         var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
         await Ask(learner, nameof(Accounts.CreateUserAsync));
         var written = 0;
@@ -189,7 +189,7 @@ public sealed class GuessingTests : CallersTest
         await Write(learner, $"v1/users/{learner.Uid}/stars", 7);
 
         Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
-            caller, call, new(CallData.MapOf(("email", "noa@example.org"), ("password", "four strings"))));
+            caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", "four strings"))));
 
         async Task WriteAnew()
         {
@@ -200,7 +200,7 @@ public sealed class GuessingTests : CallersTest
         async Task Write(Caller caller, string path, long value, int length = 100)
         {
             CallData call = new(
-                CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
+                CallData.CreateMap(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
             await await cloud.RunAsync(() => cloud.AnswerAsync(caller, "default/write", call));
         }
     }
@@ -210,7 +210,7 @@ public sealed class GuessingTests : CallersTest
     {
         SteppedTime time = new();
         using var cloud = Begin(
-            DefaultOptions with { ComputersPerAddress = 1, DailyBytes = 1_000_000, Time = time });
+            DefaultOptions with { ComputersPerAddress = 1, MaxDailyBytesOfAccount = 1_000_000, Time = time });
         var made = 0;
         while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
             made++;
@@ -226,7 +226,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task LimitsTheNumberOfScheduledTasks()
     {
-        using var cloud = Begin(DefaultOptions with { DailyBytes = 200_000_000 });
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 200_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
@@ -236,9 +236,9 @@ public sealed class GuessingTests : CallersTest
 
         async Task Leave(int task)
         {
-            var value = CallData.MapOf(("uid", stranger.Uid), ("date", "2099-01-01"));
+            var value = CallData.CreateMap(("uid", stranger.Uid), ("date", "2099-01-01"));
             CallData call =
-                new(CallData.MapOf(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
+                new(CallData.CreateMap(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }
@@ -246,7 +246,7 @@ public sealed class GuessingTests : CallersTest
     [Fact]
     public async Task LimitsWritesToSharedNodes()
     {
-        using var cloud = Begin(DefaultOptions with { DailyBytes = 20_000_000 });
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
@@ -264,7 +264,7 @@ public sealed class GuessingTests : CallersTest
 
         async Task Write(string path)
         {
-            CallData call = new(CallData.MapOf(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
+            CallData call = new(CallData.CreateMap(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }

@@ -35,10 +35,10 @@ public sealed class KilledServerTests : DevicesTest
             if (killed == "every connection")
             {
                 foreach (var device in devices)
-                    device.IsOffline = true;
+                    device.SimulatesOffline = true;
                 await Task.Delay(Random.Shared.Next(20));
                 foreach (var device in devices)
-                    device.IsOffline = false;
+                    device.SimulatesOffline = false;
             }
             else if (killed == "PostgreSQL")
             {
@@ -65,7 +65,7 @@ public sealed class KilledServerTests : DevicesTest
         _server!.Kill();
         await Until(() => !cloud.IsConnected);
         var played = Mine(cloud).SetValueAsync("offline");
-        cloud.Records.LogEvent("song_play");
+        cloud.Recorder.LogEvent("song_play");
         Close(cloud);
 
         // The progress belongs to the account that has signed out here.
@@ -80,7 +80,7 @@ public sealed class KilledServerTests : DevicesTest
         await Until(() => cloud.IsConnected);
         await cloud.SettleAsync();
         Assert.Null(cloud.Accounts.CurrentUser);
-        Assert.Equal("song_play", (await cloud.Records.ReadAsync(1)).Single().Name);
+        Assert.Equal("song_play", (await cloud.Recorder.ReadAsync(1)).Single().Name);
         using Backend.SqliteStore file = new(CloudFile);
         Assert.Equal("offline", new NodeStore(file).Read("default", ["v1", "users", uid, "played"]));
 

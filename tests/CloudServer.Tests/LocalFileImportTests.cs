@@ -22,9 +22,9 @@ public sealed class LocalFileImportTests : DevicesTest
         }
 
         var cloud = Open("a");
-        Assert.Equal((uid, "Noa"), (cloud.Accounts.FormerUser?.Uid, cloud.Accounts.FormerUser?.DisplayName));
+        Assert.Equal((uid, "Noa"), (cloud.Accounts.LocalFileUser?.Uid, cloud.Accounts.LocalFileUser?.DisplayName));
         await SignInAs(cloud, uid);
-        Assert.Null(cloud.Accounts.FormerUser);
+        Assert.Null(cloud.Accounts.LocalFileUser);
         Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
         Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
         Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);
@@ -42,14 +42,14 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task LoggingOutAtTheServerEndsTheLocalAccount(bool hasLeft)
     {
         var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
-        CloudOptions alone = new(CloudOptions.LocalFile(device), device);
+        CloudOptions alone = new(CloudOptions.GetLocalPath(device), device);
         string uid;
         using (Cloud file = new(alone))
             uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
         var cloud = Open("a");
         await SignInAs(cloud, uid);
         await Until(
-            () => File.Exists(Path.Combine(ServerLink.FolderOf(device, new(Place.Address)), "came-along")));
+            () => File.Exists(Path.Combine(ServerLink.GetServerFolder(device, new(Place.Address)), "came-along")));
         if (hasLeft)
             await cloud.Accounts.SignOutAsync();
         Close(cloud);
@@ -77,7 +77,7 @@ public sealed class LocalFileImportTests : DevicesTest
             await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
         }
 
-        var place = ServerLink.FolderOf(options.DeviceFolder, new(Place.Address));
+        var place = ServerLink.GetServerFolder(options.DeviceFolder, new(Place.Address));
         if (wasRefused)
             await File.WriteAllTextAsync(Path.Combine(place, "came-along"), uid);
         var cloud = Open(options);
@@ -108,7 +108,7 @@ public sealed class LocalFileImportTests : DevicesTest
     {
         var options = Options("a");
         string uid;
-        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Location = CloudOptions.GetLocalPath(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             uid = file.Accounts.CurrentUser!.Uid;
@@ -118,11 +118,11 @@ public sealed class LocalFileImportTests : DevicesTest
 
         var cloud = Open(options);
         await SignInAs(cloud, uid);
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         var own = cloud.Database.Root.Child($"v1/users/{uid}");
-        Assert.Equal(7L, (await own.GetKnownValueAsync()).Child("stars").Value);
+        Assert.Equal(7L, (await own.GetCachedValueAsync()).Child("stars").Value);
         var change = own.Child("stars").SetValueAsync(8);
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         await change;
         var arrived = await own.GetValueAsync();
         Assert.Equal(8L, arrived.Child("stars").Value);
@@ -141,7 +141,7 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task SigningInSurvivesADisconnectionDuringTheImport()
     {
         var options = Options("a");
-        using (Cloud file = new(options with { Location = CloudOptions.LocalFile(options.DeviceFolder) }))
+        using (Cloud file = new(options with { Location = CloudOptions.GetLocalPath(options.DeviceFolder) }))
         {
             await SignInAs(file, "uid-1");
             await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
@@ -153,12 +153,12 @@ public sealed class LocalFileImportTests : DevicesTest
         using (Backend.SqliteStore kept = new(Path.Combine(cloud.Folder, "calls.db")))
         {
             // Locks the local file, so that the import has to wait.
-            kept.Run("BEGIN IMMEDIATE");
+            kept.Execute("BEGIN IMMEDIATE");
             signingIn = SignInAs(cloud, "uid-1");
             await Until(() => cloud.Accounts.SessionCode.Length > 0);
-            cloud.IsOffline = true;
+            cloud.SimulatesOffline = true;
             await Until(() => !cloud.IsConnected);
-            cloud.IsOffline = false;
+            cloud.SimulatesOffline = false;
             await Until(() => cloud.IsConnected);
         }
 
@@ -173,7 +173,7 @@ public sealed class LocalFileImportTests : DevicesTest
         var cloud = Open("a");
         // Blocks the path of the file that is about to be written.
         Directory.CreateDirectory(Path.Combine(
-            ServerLink.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
+            ServerLink.GetServerFolder(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
         await SignInAs(cloud, "uid-1");
         Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
     }
@@ -203,7 +203,7 @@ public sealed class LocalFileImportTests : DevicesTest
         var own = Path.Combine(Folder, "cloud.db");
         Assert.Throws<CloudException>(() => CloudOptions.ChooseLocation(Folder, "http://cloud.school.example"));
         Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
-        new CloudOptions(server, Folder).SaveAddress();
+        new CloudOptions(server, Folder).SaveServerUrl();
         File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
         Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
         // Contents after a power failure.

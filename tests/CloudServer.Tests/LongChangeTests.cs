@@ -23,7 +23,7 @@ public class LongChangeTests : DevicesTest
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
-        device.IsOffline = true;
+        device.SimulatesOffline = true;
         var later = Heap().SetValueAsync(Values(12_000));
         var merged = Heap().Child("new").MergeValueAsync(null, Values(12_000), Heap().Child("claim"), "");
         Close(device);
@@ -71,9 +71,9 @@ public class LongChangeTests : DevicesTest
         var removals = NodeWrite.ToData(names.Select(name => new NodeWrite([.. Own.Split('/'), name], null)));
         // A conditional write can't be split.
         await Fails(
-            CloudError.InvalidArgument, Ask("replace", 1, CallData.MapOf(("path", "none"), ("writes", removals))));
+            CloudError.InvalidArgument, Ask("replace", 1, CallData.CreateMap(("path", "none"), ("writes", removals))));
         Assert.Equal(12, Tree.Children(await Read()).Count());
-        var removed = Ask("write", 2, CallData.MapOf(("writes", removals)));
+        var removed = Ask("write", 2, CallData.CreateMap(("writes", removals)));
         var turns = 0;
         for (; !removed.IsCompleted; turns++)
             await Core.RunAsync(static () => true);
@@ -99,7 +99,7 @@ public class LongChangeTests : DevicesTest
         Assert.All(Tree.Children(all), static node => Assert.Equal(2L, node.Value));
 
         Task<object?> Replace(long number, object? known, long step, params string[] elsewhere) =>
-            Ask("replace", number, CallData.MapOf(
+            Ask("replace", number, CallData.CreateMap(
                 ("path", $"{Own}/step"), ("known", known), ("writes", NodeWrite.ToData(
                 [
                     new($"{Own}/step".Split('/'), step),
@@ -114,9 +114,9 @@ public class LongChangeTests : DevicesTest
         await Begin();
         await WriteAll(Values(25_000));
         List<NodeChange> changes = [.. Enumerable.Repeat(new NodeChange(Own.Split('/'), 1L, 2L), 60)];
-        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.MapOf(
+        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.CreateMap(
             ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
-        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.MapOf(
+        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.CreateMap(
             ("path", Own), ("known", 1L), ("value", 2L))));
     }
 
@@ -127,9 +127,9 @@ public class LongChangeTests : DevicesTest
         await WriteAll(Values(25_000));
         var uid = _device.Uid!;
         await Ask(nameof(Accounts.DeleteAsync));
-        Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
+        Assert.Equal(0, await Core.RunAsync(() => Core.Store.QueryNumber(
             "SELECT COUNT(*) FROM maps WHERE instr(path, $1) > 0", uid)));
-        Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
+        Assert.Equal(0, await Core.RunAsync(() => Core.Store.QueryNumber(
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }
 
@@ -140,7 +140,7 @@ public class LongChangeTests : DevicesTest
         Open("a");
         _device = new(new Outbox(Path.Combine(Folder, "outbox")))
         {
-            Address = "10.0.0.1", Token = "a", Journal = "a",
+            NetworkAddress = "10.0.0.1", DeviceToken = "a", JournalId = "a",
         };
         await Ask(nameof(Accounts.SignInAnonymouslyAsync));
     }
@@ -150,13 +150,13 @@ public class LongChangeTests : DevicesTest
             static i => $"n{i}", static i => (object?)i)))!;
 
     private Task<object?> Write(long number, object value, params string[] elsewhere) => Ask(
-        "write", number, CallData.MapOf(("writes", NodeWrite.ToData(
+        "write", number, CallData.CreateMap(("writes", NodeWrite.ToData(
             [new(Own.Split('/'), value), .. elsewhere.Select(static path => new NodeWrite(path.Split('/'), 1L))]))));
 
     private async Task WriteAll(object value)
     {
         foreach (var some in NodeChunks.Split([new NodeWrite(Own.Split('/'), value)]))
-            await Ask("write", 0, CallData.MapOf(("writes", NodeWrite.ToData(some))));
+            await Ask("write", 0, CallData.CreateMap(("writes", NodeWrite.ToData(some))));
     }
 
     private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(CloudCore.DefaultTree, Own.Split('/')));

@@ -24,7 +24,7 @@ internal sealed class Practice(IReadOnlyList<Cloud> devices)
             Assert.Equal(
                 Enumerable.Range(0, _rounds[i]).Select(static n => (object)(long)n),
                 mine.Child("played").Children.Select(static c => c.Value));
-            var records = await device.Records.ReadAsync(100_000);
+            var records = await device.Recorder.ReadAsync(100_000);
             Assert.Equal(
                 Enumerable.Range(0, _rounds[i]), records.Select(static r => r.Parameters["n"].AsInt).Reverse());
         }
@@ -38,7 +38,7 @@ internal sealed class Practice(IReadOnlyList<Cloud> devices)
         for (; !_isOver; _rounds[index]++)
         {
             var n = _rounds[index];
-            device.Records.LogEvent("song_play", [new("n", n)]);
+            device.Recorder.LogEvent("song_play", [new("n", n)]);
             var written = Mine(device).Child($"played/{n}").SetValueAsync(n);
             await Mine(device).Child("count").RunTransaction(
                 static count => TransactionResult.Success((long)(count ?? 0L) + 1));

@@ -20,7 +20,7 @@ public class ProfileCacheTests : DevicesTest
         await home.Accounts.CreateUserAsync(Noa);
         await Profile(home).SetValueAsync(
             Enumerable.Range(0, Values).ToDictionary(static i => $"event{i:00000}", static i => (object?)Played(i)));
-        await Profile(home).GetKnownValueAsync();
+        await Profile(home).GetCachedValueAsync();
         Close(home);
         var school = Open("school");
         await school.Accounts.SignInAsync(Noa);
@@ -85,7 +85,7 @@ public class ProfileCacheTests : DevicesTest
                 break;
             case 6:
                 var home = Open("home");
-                await Profile(home).GetKnownValueAsync();
+                await Profile(home).GetCachedValueAsync();
                 await Practise("school");
                 await Profile(home).RefreshAsync();
                 Close(home);
@@ -96,8 +96,8 @@ public class ProfileCacheTests : DevicesTest
     private async Task Practise(string device, bool isOffline = false)
     {
         var cloud = Open(device);
-        await Profile(cloud).GetKnownValueAsync();
-        cloud.IsOffline = isOffline;
+        await Profile(cloud).GetCachedValueAsync();
+        cloud.SimulatesOffline = isOffline;
         var written = Task.WhenAll(Enumerable.Range(0, 5).Select(_ =>
             Profile(cloud).Child($"event{_random.Next(Values + 1000):00000}").SetValueAsync(Played(_random.Next()))));
         if (!isOffline)
@@ -108,7 +108,7 @@ public class ProfileCacheTests : DevicesTest
     private async Task AssertCacheMatchesServer()
     {
         var home = Open("home");
-        var begun = await Profile(home).GetKnownValueAsync();
+        var begun = await Profile(home).GetCachedValueAsync();
         var there = await Profile(home).GetValueAsync();
         Assert.Equal(there.GetRawJsonValue(), begun.GetRawJsonValue());
         Close(home);

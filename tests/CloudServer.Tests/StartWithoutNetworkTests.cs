@@ -17,7 +17,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         var cloud = Open(options);
         await cloud.Accounts.CreateUserAsync(Noa);
         await Profile(cloud).Child("stars").SetValueAsync(3);
-        await Profile(cloud).GetKnownValueAsync();
+        await Profile(cloud).GetCachedValueAsync();
         await Profile(cloud).Child("songs").SetValueAsync(1);
         // The server ends with its last device.
         Close(cloud);
@@ -25,19 +25,19 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         cloud = Open(options);
         Assert.True(await cloud.CanStartOfflineAsync());
         _ = Profile(cloud).Child("stars").SetValueAsync(4);
-        var known = await Profile(cloud).GetKnownValueAsync();
+        var known = await Profile(cloud).GetCachedValueAsync();
         Assert.Equal((false, 4L, 1L), (known.IsFresh, known.Child("stars").Value, known.Child("songs").Value));
 
         var elsewhere = Open("b");
         Assert.False(await Profile(cloud).RefreshAsync());
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         await elsewhere.Accounts.SignInAsync(Noa);
         await Profile(elsewhere).Child("songs").SetValueAsync(2);
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         Assert.True(await Profile(cloud).RefreshAsync());
 
         await cloud.Accounts.SignOutAsync();
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         Assert.False(await cloud.CanStartOfflineAsync());
     }
 
@@ -49,7 +49,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         var (home, school) = (Open("home"), Open("school"));
         await home.Accounts.CreateUserAsync(Noa);
         await school.Accounts.SignInAsync(Noa);
-        home.IsOffline = true;
+        home.SimulatesOffline = true;
         await home.SettleAsync();
         var own = Profile(home);
         var practised = own.Child("songs").MergeValueAsync(
@@ -63,7 +63,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             home = Open("home");
         }
 
-        home.IsOffline = false;
+        home.SimulatesOffline = false;
         await Until(() => home.Accounts.CurrentUser is null);
         if (!isRestarted)
             await practised;
@@ -88,7 +88,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         var home = Open("home");
         var uid = (await home.Accounts.SignInAnonymouslyAsync()).Uid;
         await Profile(home).Child("stars").SetValueAsync(3);
-        home.IsOffline = true;
+        home.SimulatesOffline = true;
         await home.SettleAsync();
         await home.Accounts.DeleteAndSignOutAsync();
         if (isRestarted)
@@ -97,7 +97,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             home = Open("home");
         }
 
-        home.IsOffline = false;
+        home.SimulatesOffline = false;
         await Until(() => home.IsConnected);
         var next = await home.Accounts.SignInAnonymouslyAsync();
         await Until(() => IsDeleted().Result);
@@ -126,13 +126,13 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await cloud.Accounts.CreateUserAsync(Noa);
         await Profile(cloud).SetValueAsync(Enumerable.Range(0, 100).ToDictionary(
             static i => $"event{i}", static i => new string('x', 5000)));
-        Assert.Equal(100, (await Profile(cloud).GetKnownValueAsync()).Children.Count());
+        Assert.Equal(100, (await Profile(cloud).GetCachedValueAsync()).Children.Count());
         Close(cloud);
         cloud = Open("a");
         await Profile(cloud).Child("event0").SetValueAsync("y");
-        Assert.Equal("y", (await Profile(cloud).GetKnownValueAsync()).Child("event0").Value);
+        Assert.Equal("y", (await Profile(cloud).GetCachedValueAsync()).Child("event0").Value);
         var written = Path.Combine(
-            ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+            ServerLink.GetServerFolder(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
         Assert.InRange(new FileInfo(written).Length, 0, 200_000);
     }
 
@@ -144,17 +144,17 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await school.Accounts.SignInAsync(Noa);
         await Profile(home).SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(
             static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
-        Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
+        Assert.Equal(6000, (await Profile(home).GetCachedValueAsync()).Children.Count());
         await Profile(home).Child("event0").SetValueAsync("played");
         Assert.Equal(1, await DiffersIn());
-        var known = await Profile(home).GetKnownValueAsync();
+        var known = await Profile(home).GetCachedValueAsync();
         Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
         Assert.False(await Profile(home).RefreshAsync());
 
         await Profile(school).Child("event1").RemoveValueAsync();
         await Profile(school).Child("new/song").SetValueAsync(7);
         Assert.Equal(2, await DiffersIn());
-        known = await Profile(home).GetKnownValueAsync();
+        known = await Profile(home).GetCachedValueAsync();
         Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
         Assert.Equal(0, await DiffersIn());
 
@@ -162,10 +162,10 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var node = home.NodeCache!.Find("default", Profile(home).Path)!;
-            CallData news = new(await home.Ask(OfflineRule.Wait, "default/changes", CallData.MapOf(
+            CallData news = new(await home.CallAsync(OfflineRule.Wait, "default/changes", CallData.CreateMap(
                 ("path", NodePath.Join(node.Path)), ("history", node.History), ("revision", node.Revision),
                 ("after", node.After))));
-            return ChangedRow.Parse(news.Text("rows")).Count();
+            return ChangedRow.Parse(news.GetText("rows")).Count();
         });
     }
 
@@ -196,7 +196,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             await Profile(school).RefreshAsync();
             Assert.Equal(
                 (await Profile(home).GetValueAsync()).GetRawJsonValue(),
-                (await Profile(school).GetKnownValueAsync()).GetRawJsonValue());
+                (await Profile(school).GetCachedValueAsync()).GetRawJsonValue());
         }
     }
 
@@ -212,17 +212,17 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         {
             ["stars"] = 3, ["years"] = Enumerable.Range(1000, 6000).Select(static i => $"song {i}"),
         });
-        await Profile(cloud).GetKnownValueAsync();
-        cloud.IsOffline = isOffline;
+        await Profile(cloud).GetCachedValueAsync();
+        cloud.SimulatesOffline = isOffline;
         Task[] written =
         [
             Profile(cloud).Child("stars").SetValueAsync(4), Profile(cloud).Child("years/7").SetValueAsync("jam"),
         ];
         if (!isOffline)
             await Task.WhenAll(written);
-        var rest = await Profile(cloud).GetKnownValueAsync(["years"]);
+        var rest = await Profile(cloud).GetCachedValueAsync(["years"]);
         Assert.Equal((!isOffline, """{"stars":4}"""), (rest.IsFresh, rest.GetRawJsonValue()));
-        var years = await Profile(cloud).Child("years").ReadKnownAsync(static () => new LineReader());
+        var years = await Profile(cloud).Child("years").ReadCachedAsync(static () => new LineReader());
         Assert.Contains(" 7=jam ", (string?)years);
     }
 
@@ -233,13 +233,13 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
-        await Profile(cloud).GetKnownValueAsync();
-        cloud.IsOffline = true;
+        await Profile(cloud).GetCachedValueAsync();
+        cloud.SimulatesOffline = true;
         for (var i = 0; i < 4; i++)
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
         await cloud.CanStartOfflineAsync();
         Close(cloud);
-        var list = Path.Combine(ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
+        var list = Path.Combine(ServerLink.GetServerFolder(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
         if (page is not null)
         {
             Damage(list, page);
@@ -247,7 +247,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         else
         {
             using (Backend.SqliteStore file = new(list))
-                file.Run("UPDATE calls SET data = '{' || data WHERE number = (SELECT min(number) FROM calls)");
+                file.Execute("UPDATE calls SET data = '{' || data WHERE number = (SELECT min(number) FROM calls)");
         }
 
         cloud = Open("a");
@@ -264,12 +264,12 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(home).SetValueAsync(Enumerable.Range(0, 12_000).ToDictionary(
             static i => $"event{i}", static object? (i) => new Dictionary<string, object> { ["n"] = i }));
         await school.Accounts.SignInAsync(Noa);
-        var read = Profile(school).GetKnownValueAsync();
+        var read = Profile(school).GetCachedValueAsync();
         for (var breaks = 0; breaks < 10 && !read.IsCompleted; breaks++)
         {
             await Task.Delay(20, TestContext.Current.CancellationToken);
-            school.IsOffline = true;
-            school.IsOffline = false;
+            school.SimulatesOffline = true;
+            school.SimulatesOffline = false;
         }
 
         Assert.Equal((await Profile(home).GetValueAsync()).GetRawJsonValue(), (await read).GetRawJsonValue());
@@ -280,12 +280,12 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     {
         var cloud = Open("a");
         await cloud.Accounts.CreateUserAsync(Noa);
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         for (var i = 0; i < 1500; i++)
             _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
         await cloud.CanStartOfflineAsync();
         var log = Path.Combine(
-            ServerLink.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+            ServerLink.GetServerFolder(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
         Assert.InRange(new FileInfo(log).Length, 0, 6_000_000);
     }
 
@@ -296,7 +296,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         var cloud = Open(options);
         await cloud.Accounts.CreateUserAsync(Noa);
         await Profile(cloud).Child("stars").SetValueAsync(3);
-        await Profile(cloud).GetKnownValueAsync();
+        await Profile(cloud).GetCachedValueAsync();
         Close(cloud);
         cloud = Open(options with { EnablePersistence = false });
         Assert.False(await cloud.CanStartOfflineAsync());
@@ -329,9 +329,9 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         _ = Relay();
         var cloud = Open(Options("a") with { Location = $"http://{way.LocalEndpoint}" });
         await cloud.Accounts.CreateUserAsync(Noa);
-        cloud.IsOffline = isOld = true;
+        cloud.SimulatesOffline = isOld = true;
         var written = Profile(cloud).SetValueAsync(1);
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         Assert.StartsWith("The server is older", await cloud.Outdated);
         Assert.Equal((false, "noa@example.org"), (written.IsCompleted, cloud.Accounts.CurrentUser?.Email));
         isOld = false;

@@ -119,7 +119,7 @@ public sealed class StrangerTests : DevicesTest
         var records = ((RunningServer)Place).Core.Store;
         Assert.InRange(
             await ((RunningServer)Place).Core.RunAsync(
-                () => records.Number("SELECT MAX(LENGTH(parameters)) FROM records WHERE name = 'link_tracked'")),
+                () => records.QueryNumber("SELECT MAX(LENGTH(parameters)) FROM records WHERE name = 'link_tracked'")),
             1, 1000);
 
         async Task<HttpStatusCode> Track(int length) => (await client.PostAsync(
@@ -197,10 +197,10 @@ public sealed class StrangerTests : DevicesTest
     {
         var stranger = await SignedIn("stranger");
         for (var i = 0; i < 160; i++)
-            stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
+            stranger.Recorder.LogEvent("song_play", [new("n", new string('x', 30_000))]);
         // The next call is answered after them.
-        Assert.Equal(160, (await stranger.Records.ReadAsync(int.MaxValue)).Count);
-        Assert.Equal(3, (await stranger.Records.ReadAsync(3)).Count);
+        Assert.Equal(160, (await stranger.Recorder.ReadAsync(int.MaxValue)).Count);
+        Assert.Equal(3, (await stranger.Recorder.ReadAsync(3)).Count);
     }
 
     [Theory]
@@ -209,7 +209,7 @@ public sealed class StrangerTests : DevicesTest
     [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
     [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
     public void GroupsTheAddressesOfANetwork(string address, string place) =>
-        Assert.Equal(place, MemoryQuota.NetworkOf(IPAddress.Parse(address)));
+        Assert.Equal(place, MemoryQuota.GetNetworkKey(IPAddress.Parse(address)));
 
     [Fact]
     public void ClosesTheOldestIdleConnectionOfAnAddress()
@@ -296,7 +296,7 @@ public sealed class StrangerTests : DevicesTest
         await Task.WhenAll(sockets.Select(socket => socket.ConnectAsync(address, end)));
         var answered = 0;
         await Task.WhenAll(sockets.Select((socket, i) => socket.SendAsync(
-            Backend.CloudProtocol.EncodeCall(new(nameof(Accounts.CreateUserAsync), CallData.MapOf(
+            Backend.CloudProtocol.EncodeCall(new(nameof(Accounts.CreateUserAsync), CallData.CreateMap(
                 ("email", $"pupil{i}@school.example"), ("password", "a long one")), OfflineRule.Fail)
             { Id = 1 }),
             WebSocketMessageType.Text, endOfMessage: true, end)));

@@ -66,7 +66,7 @@ public sealed class JsonNodeTests
     [InlineData("1e999", null)]
     public void NumbersKeepTheirTextIfItIsValid(string text, string? expected)
     {
-        Assert.Equal(expected is not null, JsonNode.TryNumber(text, out var number));
+        Assert.Equal(expected is not null, JsonNode.TryCreateNumber(text, out var number));
         Assert.Equal(expected ?? "", number.AsText);
     }
 

@@ -35,7 +35,7 @@ public abstract class CloudTest : StageTest
     protected override void CleanUp()
     {
         // Let pending calls fail now. Later their errors would be counted against the next test.
-        if (Cloud.IsOffline || Cloud.Interceptor is not null)
+        if (Cloud.SimulatesOffline || Cloud.Interceptor is not null)
         {
             Cloud.Interceptor = null;
             Wait(Cloud.SettleAsync());

@@ -18,7 +18,7 @@ internal static class AbuseFigures
             Enumerable.Range(0, Values).ToDictionary(static i => $"{i}", static _ => (object?)1L))!;
         await Measure("writes as much as a call may", () => stranger.WriteAsync($"{stranger.OwnPath}/heap", heap));
         await Measure("reads a page of it", () => stranger.CallAsync(
-            "default/page", CallData.MapOf(("path", $"{stranger.OwnPath}/heap"))));
+            "default/page", CallData.CreateMap(("path", $"{stranger.OwnPath}/heap"))));
         await Measure("listens to it", () => stranger.ListenAsync($"{stranger.OwnPath}/heap"));
         for (var i = 0; i < 10; i++)
             await stranger.WriteAsync($"{stranger.OwnPath}/heaps/{i}", heap);
@@ -47,7 +47,7 @@ internal static class AbuseFigures
             from device in all.Take(10)
             select IgnoreErrorAsync(device.CallAsync(
                 nameof(Accounts.SignInAsync),
-                CallData.MapOf(("email", "noa@example.org"), ("password", "a guess"))))));
+                CallData.CreateMap(("email", "noa@example.org"), ("password", "a guess"))))));
 
         await Measure("says only half of what they want to, 60 times", () => Task.WhenAll(
             all.TakeLast(60).Select(static device => device.SendIncompleteMessageAsync(140_000).AsTask())));
@@ -57,7 +57,7 @@ internal static class AbuseFigures
             for (var i = 0; i < 400; i++)
             {
                 stranger.CallAsync(
-                    "default/page", CallData.MapOf(("path", $"{stranger.OwnPath}/heap"))).LogErrors();
+                    "default/page", CallData.CreateMap(("path", $"{stranger.OwnPath}/heap"))).LogErrors();
             }
 
             await Task.Delay(5000);
@@ -70,10 +70,10 @@ internal static class AbuseFigures
     /// <summary>Schedules tasks with expensive conditions, and waits until they are due.</summary>
     private static async Task ScheduleChecksAsync(SimulatedDevice stranger)
     {
-        var check = CallData.MapOf(("db-url", "https://data.tirro.example/heap"), ("expected", 1L));
+        var check = CallData.CreateMap(("db-url", "https://data.tirro.example/heap"), ("expected", 1L));
         for (var i = 0; i < 10; i++)
         {
-            await stranger.WriteAsync($"queue-v1/{Guid.NewGuid()}", CallData.MapOf(
+            await stranger.WriteAsync($"queue-v1/{Guid.NewGuid()}", CallData.CreateMap(
                 ("uid", stranger.OwnPath.Split('/')[^1]), ("date", DateTimeOffset.UtcNow.AddSeconds(1).ToString("O")),
                 ("workflow", "https://workflows.tirro.example/x"),
                 ("checks", Enumerable.Repeat<object?>(check, 20).ToList())));

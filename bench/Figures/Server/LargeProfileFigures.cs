@@ -51,7 +51,7 @@ internal static class LargeProfileFigures
     /// <summary>Creates a progress event in the application's format.</summary>
     private static Task UploadAsync(SimulatedDevice learner) => Task.WhenAll(
         from events in Enumerable.Range(0, Days * EventsOfADay).Chunk(EventsOfACall)
-        select learner.CallAsync("default/add", CallData.MapOf(
+        select learner.CallAsync("default/add", CallData.CreateMap(
             ("path", $"{learner.OwnPath}/tirro/model/progression"),
             ("value", Tree.Normalise(
                 events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", CreateEvent))))));
@@ -61,7 +61,7 @@ internal static class LargeProfileFigures
     {
         do
         {
-            known = new(await learner.CallAsync("default/changes", CallData.MapOf(
+            known = new(await learner.CallAsync("default/changes", CallData.CreateMap(
                 ("path", learner.OwnPath), ("history", known["history"]), ("revision", known["revision"]),
                 ("after", known["after"]))));
         }
@@ -77,9 +77,9 @@ internal static class LargeProfileFigures
 
     private static Task ScheduleAsync(SimulatedDevice learner) => Task.WhenAll(
         from _ in Enumerable.Range(0, Tasks)
-        select learner.CallAsync("messaging_schedule", CallData.MapOf(
+        select learner.CallAsync("messaging_schedule", CallData.CreateMap(
             ("key", $"{learner.OwnPath}/waits"), ("expectedValue", "here"), ("tokenPath", $"{learner.OwnPath}/fcm_token"),
             ("timeToSend", "2090-01-01T16:00:00Z"),
-            ("payload", CallData.MapOf(
-                ("notification", CallData.MapOf(("body", "Good to see you. Where were we?"))))))));
+            ("payload", CallData.CreateMap(
+                ("notification", CallData.CreateMap(("body", "Good to see you. Where were we?"))))))));
 }

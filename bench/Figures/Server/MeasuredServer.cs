@@ -62,7 +62,7 @@ internal sealed class MeasuredServer : IAsyncDisposable
         do
         {
             var start = Stopwatch.GetTimestamp();
-            await somebodyElse.CallAsync("default/read", CallData.MapOf(("path", somebodyElse.OwnPath + "/line")));
+            await somebodyElse.CallAsync("default/read", CallData.CreateMap(("path", somebodyElse.OwnPath + "/line")));
             var waited = Stopwatch.GetElapsedTime(start);
             longest = waited > longest ? waited : longest;
             await Task.WhenAny(work, Task.Delay(2));

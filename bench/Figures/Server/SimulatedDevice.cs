@@ -28,15 +28,15 @@ internal sealed class SimulatedDevice(Uri server) : IDisposable
         await _socket.ConnectAsync(new Uri(server, CloudProtocol.ConnectPath), CancellationToken.None);
         ReadAsync().LogErrors();
         var secret = Guid.NewGuid().ToString();
-        await CallAsync("greet", CallData.MapOf(("secret", secret), ("journal", secret)));
+        await CallAsync("greet", CallData.CreateMap(("secret", secret), ("journal", secret)));
         CallData signed = new(await CallAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
-        OwnPath = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
+        OwnPath = $"v1/users/{new CallData(signed["user"]).GetText("uid")}";
         for (var i = 1; i <= listeners; i++)
             await ListenAsync($"{OwnPath}/node{i}");
     }
 
     public Task ListenAsync(string path) =>
-        CallAsync("default/listen", CallData.MapOf(("id", ++_last), ("path", path)));
+        CallAsync("default/listen", CallData.CreateMap(("id", ++_last), ("path", path)));
 
     /// <summary>Completes when a node has changed.</summary>
     public Task WaitForNotification() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
@@ -48,7 +48,7 @@ internal sealed class SimulatedDevice(Uri server) : IDisposable
     {
         var start = Stopwatch.GetTimestamp();
         List<NodeWrite> writes = [new(path.Split('/'), value)];
-        await CallAsync("default/write", CallData.MapOf(("writes", NodeWrite.ToData(writes))), isChange: true);
+        await CallAsync("default/write", CallData.CreateMap(("writes", NodeWrite.ToData(writes))), isChange: true);
         return Stopwatch.GetElapsedTime(start);
     }
 
@@ -92,7 +92,7 @@ internal sealed class SimulatedDevice(Uri server) : IDisposable
                 if (frame.Has("error"))
                     call.Fail(new InvalidOperationException(frame["message"].AsText));
                 else
-                    call.Finish(Tree.FromJson(frame["value"]));
+                    call.Complete(Tree.FromJson(frame["value"]));
             }
         }
     }

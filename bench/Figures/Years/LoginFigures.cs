@@ -37,7 +37,7 @@ internal static class LoginFigures
         await school.Accounts.SignInAsync(Learner);
         var busy = server.ProcessorTime;
         var start = Stopwatch.GetTimestamp();
-        await ProgressOf(school).GetKnownValueAsync();
+        await ProgressOf(school).GetCachedValueAsync();
         Console.WriteLine(
             $"A server {milliseconds,3} ms away: {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s, " +
             $"{(server.ProcessorTime - busy).TotalMilliseconds:0} ms of its processor");

@@ -56,7 +56,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
             lastProcessed = cloud.Commits.LastProcessed;
             if (clearsLog)
             {
-                foreach (var part in cloud.Commits.Erase(uid))
+                foreach (var part in cloud.Commits.EraseUser(uid))
                     yield return part;
             }
         }

@@ -17,7 +17,7 @@ internal sealed partial class AccountService
         if (verified is { } old && _accounts.Find(old.Uid)?.Email != old.Detail)
             verified = null;
         var (uid, email) = verified ?? _codes.Consume(CodeKind.ChangeEmail, code) ?? throw LinkExpired();
-        if (_accounts.UidOf(email) is { } owner && owner != uid)
+        if (_accounts.FindUid(email) is { } owner && owner != uid)
             throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         _accounts.SetEmail(uid, email, isVerified: true);
         return true;
@@ -43,15 +43,15 @@ internal sealed partial class AccountService
     {
         _cloud.AddCall(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
-            var email = call.Text("email");
+            var email = call.GetText("email");
             if (email.Length == 0)
                 throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
-            Outbox.CheckAddress(email);
-            if (_accounts.UidOf(email) is { } uid)
+            Outbox.CheckEmailAddress(email);
+            if (_accounts.FindUid(email) is { } uid)
                 return _cloud.Commit(() => SendReset(caller, uid));
             // Counts as an attempt, so that nobody can test a list of addresses.
             CountAttempt(caller);
-            throw NoSuchUser;
+            throw NoSuchUserError;
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => RequireUser(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
@@ -59,19 +59,19 @@ internal sealed partial class AccountService
         // The new address counts once its link was opened.
         _cloud.AddCall(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
-            var email = call.Text("email");
-            Outbox.CheckAddress(email);
+            var email = call.GetText("email");
+            Outbox.CheckEmailAddress(email);
             var uid = RequireUser(caller).Uid;
             CountAttempt(caller);
-            return _accounts.UidOf(email) is null
+            return _accounts.FindUid(email) is null
                 ? _cloud.Commit(() => Send(
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         });
         _cloud.AddAsyncCall(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
-            var (password, code) = (call.Text("password"), call.Text("code"));
-            Passwords.CheckStrength(password);
+            var (password, code) = (call.GetText("password"), call.GetText("code"));
+            PasswordChecker.CheckStrength(password);
             // Check the code before hashing: a hash takes long, and anybody could ask for one.
             var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw LinkExpired();
             _cloud.Commit(() => _passwords.CountReset(uid));
@@ -92,7 +92,7 @@ internal sealed partial class AccountService
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
         }
         // Use the stored address: the caller's may differ in letter case, and reach another mailbox.
-        var address = _accounts.Find(uid)?.Email ?? throw NoSuchUser;
+        var address = _accounts.Find(uid)?.Email ?? throw NoSuchUserError;
         return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
     }
 
@@ -110,7 +110,7 @@ internal sealed partial class AccountService
         var page = CreateLink(kind, uid, to);
         try
         {
-            outbox.Send(to, subject, $"""
+            outbox.AddMail(to, subject, $"""
                 Hello!
 
                 {ReasonFor(kind)}
@@ -151,7 +151,7 @@ internal sealed partial class AccountService
     private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
         caller.Send(
-            Accounts.MailEvent, CallData.MapOf(
+            Accounts.MailEvent, CallData.CreateMap(
                 ("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }

@@ -12,21 +12,21 @@ internal sealed partial class AccountService
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
-    private readonly Mailboxes _mailboxes;
-    private readonly Passwords _passwords;
-    private readonly Tokens _tokens;
+    private readonly MailboxStore _mailboxes;
+    private readonly PasswordChecker _passwords;
+    private readonly TokenIssuer _tokens;
     private readonly AccountRemoval _removals;
 
     public AccountService(CloudCore cloud)
     {
         _cloud = cloud;
         _accounts =
-            new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
+            new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.CommitTopic, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
-        _mailboxes = new Mailboxes(cloud.Store);
+        _mailboxes = new MailboxStore(cloud.Store);
         Sessions = new Sessions(cloud, _accounts, _codes, _mailboxes);
-        _passwords = new Passwords(_accounts, Sessions, cloud.Store, cloud.Options);
-        _tokens = new Tokens(cloud, _accounts, _codes, Sessions);
+        _passwords = new PasswordChecker(_accounts, Sessions, cloud.Store, cloud.Options);
+        _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _accounts);
 
         cloud.AddCall(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
@@ -36,7 +36,7 @@ internal sealed partial class AccountService
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.AddCall(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
-            _codes.Consume(CodeKind.SignIn, call.Text("token"))?.Uid ??
+            _codes.Consume(CodeKind.SignIn, call.GetText("token"))?.Uid ??
                 throw new CloudException(
                     CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddAsyncCall(nameof(Accounts.CreateUserAsync), CreateUserAsync);
@@ -47,15 +47,15 @@ internal sealed partial class AccountService
         // Needs the current password, and signs out all other devices.
         cloud.AddAsyncCall(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            Passwords.CheckStrength(call.Text("new"));
+            PasswordChecker.CheckStrength(call.GetText("new"));
             // Check the current password before hashing the new one: a hash takes long, and anybody could ask for one.
             var confirm = await ReauthenticateAsync(caller, call);
-            var hash = await _passwords.HashAsync(call.Text("new"), caller);
+            var hash = await _passwords.HashAsync(call.GetText("new"), caller);
             return ReplacePassword(caller, () => confirm().Uid, hash);
         });
         Add(nameof(Accounts.SetNameAsync), (caller, call) =>
         {
-            var name = call.Text("name");
+            var name = call.GetText("name");
             if (name.Length > MaxNameLength)
                 throw new CloudException(CloudError.InvalidArgument, "That name is too long.");
             _accounts.SetName(RequireUser(caller).Uid, name);
@@ -63,37 +63,37 @@ internal sealed partial class AccountService
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
         {
-            var uid = _accounts.UidOf(call.Text("email"));
+            var uid = _accounts.FindUid(call.GetText("email"));
             _passwords.CountAttempt(caller, uid);
             return uid is null ? null : _accounts.Find(uid)?.Providers.ToList<object?>();
         });
         Add(nameof(Accounts.IsKnownAsync), (_, call) =>
-            _accounts.Find(call.Text("uid")) is not null || _accounts.WasDeleted(call.Text("uid")));
+            _accounts.Find(call.GetText("uid")) is not null || _accounts.WasDeleted(call.GetText("uid")));
         // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, RequireUser(caller).Uid));
         cloud.AddAsyncCall(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
         // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
         cloud.AddAsyncCall(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
-            Sessions.UserOf(call.Text("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
+            Sessions.FindUser(call.GetText("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMailCalls();
 
-        Add("authentication_getToken", (caller, call) => CallData.MapOf(
-            ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
+        Add("authentication_getToken", (caller, call) => CallData.CreateMap(
+            ("token", _tokens.IssueSignIn(caller, call.GetText("uid"), call.GetText("secret")))));
         // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
         Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
         {
             _accounts.ReplaceDeviceSecret(
-                RequireUser(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
+                RequireUser(caller).Uid, call.GetText("former"), Secrets.Digest(call.GetText("secret")));
             return null;
         });
         // Only a device itself may ask for its user.
-        Add("authentication_getUserIdForDevice", (caller, call) => call.Text("did") == caller.Token
-            ? CallData.MapOf(("uid", Sessions.LastUidOn(caller)))
+        Add("authentication_getUserIdForDevice", (caller, call) => call.GetText("did") == caller.DeviceToken
+            ? CallData.CreateMap(("uid", Sessions.FindLastUid(caller)))
             : throw new CloudException(CloudError.PermissionDenied, "Users can't be looked up by device."));
     }
 
-    public static CloudException NoSuchUser => new(
+    public static CloudException NoSuchUserError => new(
         CloudError.NotFound,
         "There is no user record corresponding to this identifier. The user may have been deleted.");
 
@@ -103,7 +103,7 @@ internal sealed partial class AccountService
     public void ContinueRemovals() => _removals.Continue();
 
     /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
-    public Task<string?> UidOfAsync(string token) =>
+    public Task<string?> FindUidAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
 
     /// <summary>Registers a call that runs in one transaction.</summary>
@@ -117,7 +117,7 @@ internal sealed partial class AccountService
         // An account without a password can't be opened again once its device has left it, so it is removed. It stays
         // if a copy of the device's folder still uses it on another computer.
         var isAbandoned = formerUser is { HasPassword: false }
-            && !_codes.HasOther(CodeKind.Session, formerUser.Uid, caller.Token);
+            && !_codes.HasOther(CodeKind.Session, formerUser.Uid, caller.DeviceToken);
         var answer = Sessions.SignIn(caller, () =>
         {
             var uid = confirm();
@@ -127,7 +127,7 @@ internal sealed partial class AccountService
             return uid;
         });
         if (isAbandoned)
-            await _removals.FinishAsync(formerUser!.Uid, caller.Address, clearsLog: false);
+            await _removals.FinishAsync(formerUser!.Uid, caller.NetworkAddress, clearsLog: false);
         return answer;
     }
 
@@ -136,7 +136,7 @@ internal sealed partial class AccountService
         var (credential, hash) = await HashNewPasswordAsync(caller, call);
         return Sessions.SignIn(caller, () =>
         {
-            if (_accounts.UidOf(credential.Email) is not null)
+            if (_accounts.FindUid(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
             var uid = CreateAccount();
             _accounts.SetEmail(uid, credential.Email, isVerified: false);
@@ -160,7 +160,7 @@ internal sealed partial class AccountService
                     "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
             }
 
-            if (_accounts.UidOf(credential.Email) is { } owner && owner != user.Uid)
+            if (_accounts.FindUid(credential.Email) is { } owner && owner != user.Uid)
                 throw new CloudException(CloudError.CredentialInUse, EmailInUseMessage);
             _accounts.SetEmail(user.Uid, credential.Email, isVerified: false);
             _accounts.SetPassword(user.Uid, hash);
@@ -173,7 +173,7 @@ internal sealed partial class AccountService
     {
         CountAttempt(caller);
         var credential = ReadCredential(call);
-        Outbox.CheckAddress(credential.Email);
+        Outbox.CheckEmailAddress(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
@@ -196,8 +196,8 @@ internal sealed partial class AccountService
             return isCaller ? caller.User = null : caller.User;
         });
         if (isCaller)
-            Sessions.End(caller);
-        await _removals.FinishAsync(uid, caller.Address, clearsLog: true);
+            Sessions.SignOutCaller(caller);
+        await _removals.FinishAsync(uid, caller.NetworkAddress, clearsLog: true);
         return null;
     }
 
@@ -211,7 +211,7 @@ internal sealed partial class AccountService
 
     private string CreateAccount()
     {
-        var uid = Secrets.New(15);
+        var uid = Secrets.Create(15);
         _accounts.Add(uid, _cloud.Now);
         return uid;
     }
@@ -225,11 +225,11 @@ internal sealed partial class AccountService
             var confirm = await VerifyAsync(caller, ReadCredential(call));
             return () => caller.User is { } user && confirm() == user.Uid
                 ? user
-                : throw Passwords.Incorrect;
+                : throw PasswordChecker.ReauthenticationError;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
-            throw Passwords.Incorrect;
+            throw PasswordChecker.ReauthenticationError;
         }
     }
 
@@ -245,7 +245,7 @@ internal sealed partial class AccountService
             _passwords.DeleteAttempts(uid);
             _codes.RevokeAll(uid);
             if (caller.Uid == uid)
-                Sessions.Renew(caller, uid);
+                Sessions.RenewSessionCode(caller, uid);
             return true;
         });
         return Sessions.ToAnswer(caller);
@@ -264,5 +264,5 @@ internal sealed partial class AccountService
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
     private static EmailCredential ReadCredential(CallData call) =>
-        new(call.Text("email"), call.Text("password"));
+        new(call.GetText("email"), call.GetText("password"));
 }

@@ -6,7 +6,7 @@ namespace Backend;
 internal sealed class AccountStore
 {
     /// <summary>The topic under which changes of accounts are in the commit log.</summary>
-    public const string Name = "accounts";
+    public const string CommitTopic = "accounts";
 
     private readonly CloudStore _store;
     private readonly Action<string> _onChanged;
@@ -15,7 +15,7 @@ internal sealed class AccountStore
     public AccountStore(CloudStore store, Action<string> onChanged)
     {
         (_store, _onChanged) = (store, onChanged);
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS accounts (
                 uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT,
                 verified INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, signed_in INTEGER NOT NULL,
@@ -23,8 +23,8 @@ internal sealed class AccountStore
             ) WITHOUT ROWID
             """);
         // A negative time marks an account that was closed, but not removed yet.
-        store.Run("CREATE INDEX IF NOT EXISTS accounts_left ON accounts (uid) WHERE signed_in < 0");
-        store.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
+        store.Execute("CREATE INDEX IF NOT EXISTS accounts_left ON accounts (uid) WHERE signed_in < 0");
+        store.Execute("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
     public CloudUser? Find(string uid) => _store.Query(
@@ -34,59 +34,59 @@ internal sealed class AccountStore
             row.GetBoolean(6)),
         uid).FirstOrDefault();
 
-    public string? UidOf(string email) => _store.Text("SELECT uid FROM accounts WHERE email = $1", email);
+    public string? FindUid(string email) => _store.QueryText("SELECT uid FROM accounts WHERE email = $1", email);
 
     /// <summary>Returns the hash of the account's password; null if it has none.</summary>
-    public string? PasswordOf(string uid) =>
-        _store.Text("SELECT password FROM accounts WHERE uid = $1", uid);
+    public string? FindPasswordHash(string uid) =>
+        _store.QueryText("SELECT password FROM accounts WHERE uid = $1", uid);
 
-    public void Add(string uid, long now) => _store.Run(
+    public void Add(string uid, long now) => _store.Execute(
         "INSERT INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2) ON CONFLICT DO NOTHING", uid, now);
 
     public void SetSignedIn(string uid, long now) =>
-        _store.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);
+        _store.Execute("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);
 
     public void SetEmail(string uid, string email, bool isVerified)
     {
-        _store.Run(
+        _store.Execute(
             "UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified ? 1L : 0L);
         _onChanged(uid);
     }
 
     public void SetName(string uid, string name)
     {
-        _store.Run("UPDATE accounts SET name = $2 WHERE uid = $1", uid, name);
+        _store.Execute("UPDATE accounts SET name = $2 WHERE uid = $1", uid, name);
         _onChanged(uid);
     }
 
     public void SetPassword(string uid, string hash)
     {
-        _store.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
+        _store.Execute("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
         _onChanged(uid);
     }
 
     /// <summary>Stores the secret with which the device that created the account can open it without a password. Does
     /// nothing if there is one.</summary>
     public void SetDeviceSecret(string uid, string secret) =>
-        _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
+        _store.Execute("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
     /// <summary>Replaces the device's secret, if the former one is right.</summary>
-    public void ReplaceDeviceSecret(string uid, string former, string secret) => _store.Run(
+    public void ReplaceDeviceSecret(string uid, string former, string secret) => _store.Execute(
         "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
 
     /// <summary>Deletes the device's secret, so that only the password opens the account. An account without a password
     /// keeps it.</summary>
     public void ClearDeviceSecret(string uid) =>
-        _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
+        _store.Execute("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
-    public string? DeviceSecretOf(string uid) =>
-        _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+    public string? FindDeviceSecret(string uid) =>
+        _store.QueryText("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
     /// <summary>Deletes everything with which an account can be opened. Its row stays until its nodes are
     /// removed.</summary>
     public void Close(string uid)
     {
-        _store.Run("""
+        _store.Execute("""
             UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
             WHERE uid = $1
             """, uid);
@@ -98,16 +98,16 @@ internal sealed class AccountStore
 
     public void Remove(string uid)
     {
-        _store.Run("DELETE FROM accounts WHERE uid = $1", uid);
+        _store.Execute("DELETE FROM accounts WHERE uid = $1", uid);
         _onChanged(uid);
     }
 
     /// <summary>Remembers that a uid was deleted, so that no device can create it again.</summary>
     public void MarkDeleted(string uid) =>
-        _store.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
+        _store.Execute("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
 
     public bool WasDeleted(string uid) =>
-        _store.Value("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
+        _store.QueryValue("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
 
     private static string? Text(DbDataReader row, int column) =>
         row.IsDBNull(column) ? null : row.GetString(column);

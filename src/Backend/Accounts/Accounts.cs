@@ -43,20 +43,20 @@ public sealed class Accounts
 
     /// <summary>The user of the cloud file on this computer, until the first sign-in to the server; null after that.
     /// Their progress is copied to the server under the same uid.</summary>
-    public CloudUser? FormerUser => _cloud.Server is not null && SavedSession.IsNew(_cloud.Folder)
+    public CloudUser? LocalFileUser => _cloud.Server is not null && SavedSession.HasNeverSignedIn(_cloud.Folder)
         ? new SavedSession(_cloud.Options.DeviceFolder).User
         : null;
 
     /// <summary>Reads from the files of a closed application which user is signed in; null if there is none.</summary>
     public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
-        ServerLink.IsServerAddress(options.Location, out var server)
-            ? ServerLink.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
+        ServerLink.IsServerUrl(options.Location, out var server)
+            ? ServerLink.GetServerFolder(options.DeviceFolder, server) : options.DeviceFolder).User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();
 
     /// <summary>Signs in with a token from the function "authentication_getToken". It works once.</summary>
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) =>
-        RequestSignIn(CallData.MapOf(("token", token)));
+        RequestSignIn(CallData.CreateMap(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
         RequestSignIn(credential.Normalised.ToData());
@@ -70,7 +70,7 @@ public sealed class Accounts
     {
         try
         {
-            return await Ask(OnUserChanged, credential.Normalised.ToData());
+            return await CallAsync(OnUserChanged, credential.Normalised.ToData());
         }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
@@ -79,40 +79,40 @@ public sealed class Accounts
     }
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
-        TryPasswordForms(credential, form => Ask(OnUserChanged, form.ToData()));
+        TryPasswordForms(credential, form => CallAsync(OnUserChanged, form.ToData()));
 
     /// <summary>Changes the password, for which the current one is needed. All other devices are signed out.</summary>
     public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(
-        currentCredential, form => Ask(
-            SaveNewSession, CallData.MapOf(
+        currentCredential, form => CallAsync(
+            SaveNewSession, CallData.CreateMap(
                 ("email", form.Email), ("password", form.Password),
                 ("new", EmailCredential.NormalisePassword(password)))));
 
     /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
-    public Task SetNameAsync(string name) => Ask(IgnoreAnswer, CallData.MapOf(("name", name)));
+    public Task SetNameAsync(string name) => CallAsync(IgnoreAnswer, CallData.CreateMap(("name", name)));
 
-    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
+    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => CallAsync<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
-        CallData.MapOf(("email", email)));
+        CallData.CreateMap(("email", email)));
 
     /// <summary>Whether the cloud has this account, or has deleted it. False if the cloud was restored from a backup
     /// that is older than the account.</summary>
     public Task<bool> IsKnownAsync(string uid) =>
-        Ask(static known => known is true, CallData.MapOf(("uid", uid)));
+        CallAsync(static known => known is true, CallData.CreateMap(("uid", uid)));
 
     /// <summary>Returns a token that tells the web services which user is calling.</summary>
-    public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
+    public Task<string> GetTokenAsync() => CallAsync(static token => token as string ?? "");
 
-    public Task SendPasswordResetAsync(string email) => Ask(IgnoreAnswer, CallData.MapOf(("email", email)));
+    public Task SendPasswordResetAsync(string email) => CallAsync(IgnoreAnswer, CallData.CreateMap(("email", email)));
 
-    public Task SendVerificationAsync() => Ask(IgnoreAnswer);
+    public Task SendVerificationAsync() => CallAsync(IgnoreAnswer);
 
     /// <summary>Sends a link to a new address. The account's address changes when the link is opened.</summary>
-    public Task SendChangeOfEmailAsync(string email) => Ask(IgnoreAnswer, CallData.MapOf(("email", email)));
+    public Task SendChangeOfEmailAsync(string email) => CallAsync(IgnoreAnswer, CallData.CreateMap(("email", email)));
 
     /// <summary>Sets a new password with the code of a reset mail. All other devices are signed out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
-        Ask(SaveNewSession, CallData.MapOf(
+        CallAsync(SaveNewSession, CallData.CreateMap(
             ("code", code), ("password", EmailCredential.NormalisePassword(password))));
 
     /// <summary>Signs out. Without a network, the cloud is told later.</summary>
@@ -124,7 +124,7 @@ public sealed class Accounts
 
     private Task EndSessionAsync(string call) => _cloud.Run(null, async () =>
     {
-        var ending = _cloud.Ask(OfflineRule.Persist, call, CallData.MapOf(("session", _session.Code)));
+        var ending = _cloud.CallAsync(OfflineRule.Persist, call, CallData.CreateMap(("session", _session.Code)));
         if (ending.IsCompleted)
             await ending;
         else
@@ -147,13 +147,13 @@ public sealed class Accounts
         const string markerFile = "own-secret";
         if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, markerFile) is not null)
             return;
-        await Ask(
-            IgnoreAnswer, CallData.MapOf(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
+        await CallAsync(
+            IgnoreAnswer, CallData.CreateMap(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
         DeviceFile.Write(_cloud.Folder, markerFile, "");
     }
 
     /// <summary>Deletes the account with all its nodes.</summary>
-    public Task DeleteAsync() => Ask(_ => SetUser("", null));
+    public Task DeleteAsync() => CallAsync(_ => SetUser("", null));
 
     /// <summary>The code that keeps this device signed in. Each new connection sends it first.</summary>
     internal string SessionCode => _newSession ?? _session.Code;
@@ -187,11 +187,11 @@ public sealed class Accounts
     }
 
     internal void OnMail(CallData mail) =>
-        _cloud.Post(
-            () => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
+        _cloud.PostEvent(
+            () => MailArrived?.Invoke(new(mail.GetText("to"), mail.GetText("subject"), mail.GetText("link"))));
 
     private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.Ask(OfflineRule.Fail, name, data)));
+        _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.CallAsync(OfflineRule.Fail, name, data)));
 
     private async Task<CloudUser> CompleteSignInAsync(object? answer)
     {
@@ -200,7 +200,7 @@ public sealed class Accounts
             ?? throw new FormatException("The cloud's answer to a sign-in contains no user.");
         try
         {
-            _newSession = signed.Text("session");
+            _newSession = signed.GetText("session");
             await _cloud.PrepareImportAsync(user);
             SetUser(_newSession, user);
         }
@@ -216,12 +216,12 @@ public sealed class Accounts
 
     private void SendArchivedChanges(CloudUser user) =>
         _cloud.ChangeArchive?.Replay(
-            user.Uid, (name, data) => _cloud.Ask(OfflineRule.Persist, name, data).LogErrors());
+            user.Uid, (name, data) => _cloud.CallAsync(OfflineRule.Persist, name, data).LogErrors());
 
     /// <summary>Stores the new session code after a change of password.</summary>
     private bool SaveNewSession(object? answer)
     {
-        _session.Save(new CallData(answer).Text("session"), CurrentUser);
+        _session.Save(new CallData(answer).GetText("session"), CurrentUser);
         return true;
     }
 
@@ -240,7 +240,7 @@ public sealed class Accounts
         else
             _session.Save(session, user);
         if (!isUnchanged)
-            _cloud.Post(() => StateChanged?.Invoke());
+            _cloud.PostEvent(() => StateChanged?.Invoke());
         return true;
     }
 
@@ -262,6 +262,6 @@ public sealed class Accounts
 
     private static bool IgnoreAnswer(object? answer) => true;
 
-    private Task<T> Ask<T>(Func<object?, T> convert, object? data = null, [CallerMemberName] string name = "") =>
-        _cloud.Run(name, async () => convert(await _cloud.Ask(OfflineRule.Fail, name, data)));
+    private Task<T> CallAsync<T>(Func<object?, T> convert, object? data = null, [CallerMemberName] string name = "") =>
+        _cloud.Run(name, async () => convert(await _cloud.CallAsync(OfflineRule.Fail, name, data)));
 }

@@ -17,11 +17,11 @@ public sealed record CloudUser(
     {
         CallData user = new(data);
         return data is null ? null : new(
-            user.Text("uid"), user["email"] as string, user["name"] as string, user["verified"] is true,
-            user.Number("created"), user.Number("signedIn"), user["hasPassword"] is true);
+            user.GetText("uid"), user["email"] as string, user["name"] as string, user["verified"] is true,
+            user.GetNumber("created"), user.GetNumber("signedIn"), user["hasPassword"] is true);
     }
 
-    internal object ToData() => CallData.MapOf(
+    internal object ToData() => CallData.CreateMap(
         ("uid", Uid), ("email", Email), ("name", DisplayName), ("verified", IsEmailVerified),
         ("created", CreatedMilliseconds), ("signedIn", LastSignInMilliseconds), ("hasPassword", HasPassword));
 }

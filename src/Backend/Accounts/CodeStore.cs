@@ -33,16 +33,16 @@ internal sealed class CodeStore
     public CodeStore(CloudStore store, TimeProvider time)
     {
         (_store, _time) = (store, time);
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS codes (
                 code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT NOT NULL,
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
         // For finding the codes of a device, deleting expired codes, and deleting the codes of an account.
-        store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
-        store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
-        store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
+        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
+        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
+        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
     }
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
@@ -51,9 +51,9 @@ internal sealed class CodeStore
     /// later.</summary>
     public string Issue(CodeKind kind, string uid, TimeSpan lifetime, string detail = "")
     {
-        var code = Secrets.New();
-        _store.Run("DELETE FROM codes WHERE expires <= $1", Now);
-        _store.Run(
+        var code = Secrets.Create();
+        _store.Execute("DELETE FROM codes WHERE expires <= $1", Now);
+        _store.Execute(
             "INSERT INTO codes VALUES ($1, $2, $3, $4, $5)",
             Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)lifetime.TotalSeconds);
         return code;
@@ -65,21 +65,21 @@ internal sealed class CodeStore
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
     /// <summary>The uid of the newest code with this detail; null if there is none.</summary>
-    public string? LastUidWith(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.Text(
+    public string? FindLastUid(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.QueryText(
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);
 
-    public bool Has(CodeKind kind, string uid, string detail) => _store.Value(
+    public bool Has(CodeKind kind, string uid, string detail) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
     /// <summary>Whether the user has a code of this kind with another detail.</summary>
-    public bool HasOther(CodeKind kind, string uid, string detail) => _store.Value(
+    public bool HasOther(CodeKind kind, string uid, string detail) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail <> $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
     /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
-    public bool WasInUse(string device, long time) => _store.Value(
+    public bool WasInUse(string device, long time) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
         device, nameof(CodeKind.Session), time + (long)SessionLifetime.TotalSeconds,
         nameof(CodeKind.Known), time + (long)KnownDeviceLifetime.TotalSeconds) is not null;
@@ -88,35 +88,35 @@ internal sealed class CodeStore
     public (string Uid, string Detail)? Consume(CodeKind kind, string code)
     {
         var found = Find(kind, code);
-        _store.Run("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
+        _store.Execute("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
         return found;
     }
 
     /// <summary>Deletes a user's oldest codes of a kind, so that the given number is left. A few more may be left if
     /// some expire in the same second.</summary>
-    public void KeepNewest(CodeKind kind, string uid, int max) => _store.Run(
+    public void KeepNewest(CodeKind kind, string uid, int max) => _store.Execute(
         """
         DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
             (SELECT expires FROM codes WHERE uid = $1 AND kind = $2 ORDER BY expires DESC LIMIT 1 OFFSET $3)
         """,
         uid, kind.ToString(), (long)max - 1);
 
-    public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
+    public void DeleteAll(string uid) => _store.Execute("DELETE FROM codes WHERE uid = $1", uid);
 
     /// <summary>Deletes all codes of a user, but remembers the devices on which the user was signed in.</summary>
     public void RevokeAll(string uid)
     {
-        _store.Run(
+        _store.Execute(
             "UPDATE codes SET kind = $2, expires = $3 WHERE uid = $1 AND kind = $4",
             uid, nameof(CodeKind.Known), Now + (long)KnownDeviceLifetime.TotalSeconds, nameof(CodeKind.Session));
-        _store.Run("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
+        _store.Execute("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
     }
 
     /// <summary>Deletes a user's codes of one kind.</summary>
     public void DeleteAll(string uid, CodeKind kind) =>
-        _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
+        _store.Execute("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
     /// <summary>Deletes the codes with which a device can open an account.</summary>
-    public void RevokeDevice(string uid, string device) => _store.Run(
+    public void RevokeDevice(string uid, string device) => _store.Execute(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }

@@ -17,7 +17,7 @@ internal sealed class SavedSession
     }
 
     /// <summary>Whether no user has ever been signed in on this device.</summary>
-    public static bool IsNew(string folder) => DeviceFile.Read(folder, FileName) is null;
+    public static bool HasNeverSignedIn(string folder) => DeviceFile.Read(folder, FileName) is null;
 
     public string Code { get; private set; }
 

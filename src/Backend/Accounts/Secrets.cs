@@ -13,7 +13,7 @@ internal static class Secrets
     /// <summary>The PBKDF2 rounds of new hashes. Tests use fewer.</summary>
     internal static int Iterations { get; set; } = DefaultIterations;
 
-    public static string New(int bytes = 24) =>
+    public static string Create(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
 
     /// <summary>Hashes a long random secret. Too fast for passwords, which can be guessed.</summary>

@@ -19,10 +19,10 @@ internal sealed class Sessions
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
-    private readonly Mailboxes _mailboxes;
+    private readonly MailboxStore _mailboxes;
     private readonly HashSet<Caller> _callersToCheck = [];
 
-    public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, Mailboxes mailboxes)
+    public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, MailboxStore mailboxes)
     {
         (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
         cloud.AddCall("greet", Greet);
@@ -49,11 +49,11 @@ internal sealed class Sessions
         {
             var uid = findUid();
             _accounts.SetSignedIn(uid, Now);
-            var user = _accounts.Find(uid) ?? throw AccountService.NoSuchUser;
-            if ((caller.Uid ?? LastUidOn(caller)) is { } other && other != uid)
+            var user = _accounts.Find(uid) ?? throw AccountService.NoSuchUserError;
+            if ((caller.Uid ?? FindLastUid(caller)) is { } other && other != uid)
                 RemoveDevice(caller, other);
             _mailboxes.Add(uid, caller.Outbox, Now);
-            Renew(caller, uid);
+            RenewSessionCode(caller, uid);
             return caller.User = user;
         });
         RecheckListeners(caller);
@@ -66,31 +66,31 @@ internal sealed class Sessions
     {
         if (caller.IsDisconnected || caller.MustRetry)
             throw CallQueue.CreateNetworkError();
-        var before = (caller.User, caller.Session);
+        var before = (caller.User, caller.SessionCode);
         try
         {
             _cloud.Commit(change);
         }
         catch
         {
-            (caller.User, caller.Session) = before;
+            (caller.User, caller.SessionCode) = before;
             throw;
         }
     }
 
     /// <summary>Replaces the caller's session code.</summary>
-    public void Renew(Caller caller, string uid)
+    public void RenewSessionCode(Caller caller, string uid)
     {
-        if (caller.Session.Length > 0)
-            _codes.Consume(CodeKind.Session, caller.Session);
-        caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.Token);
+        if (caller.SessionCode.Length > 0)
+            _codes.Consume(CodeKind.Session, caller.SessionCode);
+        caller.SessionCode = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.DeviceToken);
         if (!_cloud.DiskQuota.CountEntry(caller))
             _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
     /// <summary>The user who signed in last on this device and hasn't signed out, even if the device has lost its
     /// session code; null if there is none.</summary>
-    public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
+    public string? FindLastUid(Caller caller) => _codes.FindLastUid(CodeKind.Session, caller.DeviceToken);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
     public bool IsSignedIn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
@@ -100,31 +100,31 @@ internal sealed class Sessions
         device.Length > 0 && (IsSignedIn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
     /// <summary>Whether any user was signed in on a device more than a day ago.</summary>
-    public bool IsInUse(string device) =>
+    public bool IsEstablishedDevice(string device) =>
         device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
 
     /// <summary>Signs the caller out on this connection. The session code must have been deleted already.</summary>
-    public void End(Caller caller)
+    public void SignOutCaller(Caller caller)
     {
-        caller.Session = "";
+        caller.SessionCode = "";
         SetUser(caller, null);
     }
 
     /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
     public static SortedDictionary<string, object> ToAnswer(Caller caller) =>
-        CallData.MapOf(("user", caller.User?.ToData()), ("session", caller.Session));
+        CallData.CreateMap(("user", caller.User?.ToData()), ("session", caller.SessionCode));
 
     /// <summary>Handles the first call of a connection: identifies the device, and finds its user by the session
     /// code.</summary>
     private object? Greet(Caller caller, CallData call)
     {
-        caller.Token = Secrets.Digest(call.Text("secret"));
-        caller.Journal = Secrets.Digest(call.Text("journal"));
+        caller.DeviceToken = Secrets.Digest(call.GetText("secret"));
+        caller.JournalId = Secrets.Digest(call.GetText("journal"));
         _cloud.Messages.Register(caller);
-        var session = call.Text("session");
-        caller.User = UserOf(session);
+        var session = call.GetText("session");
+        caller.User = FindUser(session);
         // An unknown code isn't kept: it may be a text of any length.
-        caller.Session = caller.User is null ? "" : session;
+        caller.SessionCode = caller.User is null ? "" : session;
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
             _mailboxes.Add(uid, caller.Outbox, Now);
@@ -135,19 +135,19 @@ internal sealed class Sessions
     /// repeated call does nothing, since another user may be signed in by now.</summary>
     private object? SignOut(Caller caller, CallData call)
     {
-        var session = call.Text("session");
+        var session = call.GetText("session");
         _cloud.Commit(() =>
         {
             if (_cloud.TryMarkCompleted(caller, call) &&
-                (_codes.Consume(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
+                (_codes.Consume(CodeKind.Session, session)?.Uid ?? FindLastUid(caller)) is { } uid)
             {
                 RemoveDevice(caller, uid);
             }
 
             return true;
         });
-        if (caller.Session == session)
-            End(caller);
+        if (caller.SessionCode == session)
+            SignOutCaller(caller);
         return null;
     }
 
@@ -156,12 +156,12 @@ internal sealed class Sessions
     {
         _accounts.ClearDeviceSecret(uid);
         _mailboxes.Remove(uid, caller.Outbox);
-        _codes.RevokeDevice(uid, caller.Token);
+        _codes.RevokeDevice(uid, caller.DeviceToken);
         // Keep an earlier entry: it tells how long the device has been in use.
-        if (!caller.IsLocal && _accounts.PasswordOf(uid) is not null
-            && !_codes.Has(CodeKind.Known, uid, caller.Token) && _cloud.DiskQuota.CountEntry(caller))
+        if (!caller.IsLocal && _accounts.FindPasswordHash(uid) is not null
+            && !_codes.Has(CodeKind.Known, uid, caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
         {
-            _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.Token);
+            _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.DeviceToken);
         }
     }
 
@@ -205,7 +205,7 @@ internal sealed class Sessions
     {
         if (caller.User is not { } user)
             return;
-        var newUser = UserOf(caller.Session);
+        var newUser = FindUser(caller.SessionCode);
         if (newUser?.Uid == user.Uid && newUser with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
             return;
         SetUser(caller, newUser);
@@ -225,6 +225,6 @@ internal sealed class Sessions
         _cloud.Workflows.RecheckAccess(caller);
     }
 
-    public CloudUser? UserOf(string session) =>
+    public CloudUser? FindUser(string session) =>
         session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } code ? _accounts.Find(code.Uid) : null;
 }

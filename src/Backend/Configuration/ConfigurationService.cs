@@ -22,7 +22,7 @@ internal sealed class ConfigurationService
             caller.RequireOperator();
             return cloud.Commit(() =>
             {
-                store.Set(call.Text("key"), call["value"] as string);
+                store.Set(call.GetText("key"), call["value"] as string);
                 return NotifyDevices();
             });
         });

@@ -9,7 +9,7 @@ internal sealed class ConfigurationStore
     public ConfigurationStore(CloudStore store)
     {
         _store = store;
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT, seed TEXT) WITHOUT ROWID
             """);
     }
@@ -35,7 +35,7 @@ internal sealed class ConfigurationStore
 
     public Dictionary<string, string> Read() => Read("SELECT key, value FROM configuration WHERE value IS NOT NULL");
 
-    public void Set(string key, string? value) => _store.Run(
+    public void Set(string key, string? value) => _store.Execute(
         "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2",
         key, value);
 
@@ -45,10 +45,10 @@ internal sealed class ConfigurationStore
     {
         var previous = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");
         foreach (var key in previous.Keys.Except(seeds.Keys))
-            _store.Run("DELETE FROM configuration WHERE key = $1", key);
+            _store.Execute("DELETE FROM configuration WHERE key = $1", key);
         foreach (var (key, seed) in seeds.Except(previous))
         {
-            _store.Run(
+            _store.Execute(
                 "INSERT INTO configuration VALUES ($1, $2, $2) ON CONFLICT (key) DO UPDATE SET value = $2, seed = $2",
                 key, seed);
         }

@@ -42,7 +42,7 @@ public sealed class RemoteConfiguration
         var now = _cloud.Options.Time.GetUtcNow();
         if ((now - _fetchTime).Duration() < cacheTime)
             return false;
-        var answer = await _cloud.Ask(OfflineRule.Fail, "configuration/read");
+        var answer = await _cloud.CallAsync(OfflineRule.Fail, "configuration/read");
         (_fetched, _fetchTime) = (TextMap.Parse(answer as string ?? "{}"), now);
         return true;
     });
@@ -84,8 +84,8 @@ public sealed class RemoteConfiguration
     ];
 
     /// <summary>Publishes a value and tells all devices; null removes the key. For operators and tests.</summary>
-    public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
-        OfflineRule.Fail, "configuration/publish", CallData.MapOf(("key", key), ("value", value))));
+    public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.CallAsync(
+        OfflineRule.Fail, "configuration/publish", CallData.CreateMap(("key", key), ("value", value))));
 
     /// <summary>Saves the active values for the next start.</summary>
     private void Save(Dictionary<string, string> values)

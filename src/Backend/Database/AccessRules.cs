@@ -14,7 +14,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     private const string WorkflowGraphs = "flows";
     private const string NameBeforePublicId = "user_ids";
     private static readonly string[] ReservedNames =
-        [.. NamesBeforeUid, NameBeforePublicId, WorkflowGraphs, Scheduler.QueueNode, SongPlays.Name];
+        [.. NamesBeforeUid, NameBeforePublicId, WorkflowGraphs, Scheduler.QueueNode, SongPlays.NodeName];
 
     private readonly OwnedPaths _ownedPaths = new(nodes, tree) { Names = ReservedNames };
 
@@ -22,14 +22,14 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     public static string PublicId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
     /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
-    public static string? OwnerOf(string[] path)
+    public static string? FindOwner(string[] path)
     {
         var parent = Array.FindIndex(path, static name => NamesBeforeUid.Contains(name));
         return parent < 0 ? null : path.ElementAtOrDefault(parent + 1);
     }
 
     /// <summary>Whether a path lies below "song_stats", where song plays are counted.</summary>
-    public static bool IsSongPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.Name;
+    public static bool IsSongPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.NodeName;
 
     /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
     public static void CheckNotReserved(string name)
@@ -40,10 +40,10 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     }
 
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
-    public IEnumerable<string[]> OwnedBy(string uid) =>
+    public IEnumerable<string[]> FindOwnedNodes(string uid) =>
         from ownedPath in _ownedPaths.All
         let names = ownedPath.Split('/')
-        where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.Name)
+        where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.NodeName)
         let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]
         where nodes.Has(tree, userPath)
         select userPath;
@@ -93,7 +93,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
 
     private bool IsIncrement(NodeWrite write)
     {
-        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1);
+        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.NodeName) + 1);
         return nodes.TryRead(tree, write.Path, SongPlays.ValueCount, out var storedCount)
             && SongPlays.IsIncrement(below, storedCount, write.Value);
     }
@@ -117,7 +117,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
         {
             if (path[i] == WorkflowGraphs)
                 return !writes;
-            else if (path[i] == SongPlays.Name)
+            else if (path[i] == SongPlays.NodeName)
                 return uid is not null;
             else if (path[i] == NameBeforePublicId)
                 return uid is not null && path.ElementAtOrDefault(i + 1) == PublicId(uid);

@@ -18,7 +18,7 @@ internal readonly record struct ChangedRow(string Path, string NextName, string 
     }
 }
 
-/// <summary>Writes a page of <see cref="ChangedRow"/> as a single text with a field in each line, since a list of values
+/// <summary>Writes a page of <see cref="ChangedRow"/> as one text with a field in each line, since a list of values
 /// takes many times as long to serialise and to parse. Neither names nor compact JSON contain a line break.</summary>
 /// <param name="node">The path of the node's first row.</param>
 internal sealed class ChangedRowWriter(string node)

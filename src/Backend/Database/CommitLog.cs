@@ -38,7 +38,7 @@ internal sealed class CommitLog
     {
         _store = store;
         _maxCommits = maxCommits;
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
             )
@@ -53,7 +53,7 @@ internal sealed class CommitLog
     /// them as missed.</summary>
     public bool HasMissed { get; set; }
 
-    public long NewestNumber => _store.Number("SELECT MAX(number) FROM commits");
+    public long NewestNumber => _store.QueryNumber("SELECT MAX(number) FROM commits");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
     /// <param name="topic">What was changed: the name of a tree, or of a service such as "accounts".</param>
@@ -63,8 +63,8 @@ internal sealed class CommitLog
     {
         var text = TreeWriter.ToText(writes.Select(static write => (NodePath.Join(write.Path), write.Value)));
         var number = uid is null
-            ? _store.Number($"{InsertNext} RETURNING number", topic, text)
-            : _store.Number(
+            ? _store.QueryNumber($"{InsertNext} RETURNING number", topic, text)
+            : _store.QueryNumber(
                 $"""
                 {InsertNext} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0)
                 RETURNING number
@@ -77,7 +77,7 @@ internal sealed class CommitLog
         var isLong = _lengthSinceTrim > MaxLogLength;
         // Delete old commits in groups, which takes less time.
         if (isLong || number % CommitsPerTrim == 0)
-            _store.RunDeferred("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
+            _store.ExecuteDeferred("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
         if (isLong)
             _lengthSinceTrim = 0;
     }
@@ -87,14 +87,14 @@ internal sealed class CommitLog
     {
         // Processes that are a little behind still need the latest commits.
         var last = lastInBackup - MaxLag;
-        for (var first = _store.Number("SELECT MIN(number) FROM commits"); first <= last; first += BatchSize)
-            _store.Run("DELETE FROM commits WHERE number < $1", Math.Min(first + BatchSize, last + 1));
+        for (var first = _store.QueryNumber("SELECT MIN(number) FROM commits"); first <= last; first += BatchSize)
+            _store.Execute("DELETE FROM commits WHERE number < $1", Math.Min(first + BatchSize, last + 1));
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
     /// processes that haven't read them yet would have to read all nodes again.</summary>
     /// <param name="after">The last commit that was searched already.</param>
-    public IEnumerable<Action> Erase(string uid, long after = 0)
+    public IEnumerable<Action> EraseUser(string uid, long after = 0)
     {
         var uidInJson = ((JsonNode)uid).ToJson().Trim('"');
         // Search for the uid in paths only, since it may also be a common word.
@@ -103,13 +103,13 @@ internal sealed class CommitLog
             .. AccessRules.NamesBeforeUid.SelectMany(name => new[] { $"{name}/{uidInJson}/", $"{name}/{uidInJson}\"" }),
         ];
         var condition = string.Join(" OR ", patterns.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
-        var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
+        var first = Math.Max(after + 1, _store.QueryNumber("SELECT MIN(number) FROM commits"));
         // Commits of the deletion itself come later, and stay.
         for (var last = _lastProcessed; first <= last;)
         {
             var (from, to) = (first, EndOfBatch(first, last));
             first = to + 1;
-            yield return () => _store.Run(
+            yield return () => _store.Execute(
                 $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({condition})",
                 [from, to, .. patterns]);
         }

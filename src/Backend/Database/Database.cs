@@ -102,10 +102,10 @@ public sealed class Database
     /// several.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
-        () => TrackWriteAsync(writes, _cloud.AskEach(
+        () => TrackWriteAsync(writes, _cloud.CallEachAsync(
             $"{_name}/{(asOperator ? "publish" : "write")}",
             (_cloud.IsServer ? NodeChunks.Split(writes) : [[.. writes]]).Select(
-                static group => CallData.MapOf(("writes", NodeWrite.ToData(group)))))));
+                static group => CallData.CreateMap(("writes", NodeWrite.ToData(group)))))));
 
     /// <summary>Writes changes entry by entry. The cloud skips the entries that another device has changed since,
     /// unless the claim node still contains this claim.</summary>
@@ -115,9 +115,9 @@ public sealed class Database
             $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
             () => TrackWriteAsync(
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
-                _cloud.AskEach(
+                _cloud.CallEachAsync(
                     $"{_name}/merge",
-                    (_cloud.IsServer ? NodeChunks.Split(changes) : [[.. changes]]).Select(group => CallData.MapOf(
+                    (_cloud.IsServer ? NodeChunks.Split(changes) : [[.. changes]]).Select(group => CallData.CreateMap(
                         ("writes", NodeChange.ToData(group)), ("claimNode", NodePath.Join(claimNode)),
                         ("claim", claim))))));
 
@@ -125,7 +125,7 @@ public sealed class Database
     internal Task WriteIf(string[] path, object? expected, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
-            CallData answer = new(await Ask(
+            CallData answer = new(await CallAsync(
                 OfflineRule.Persist, "replace", ("path", NodePath.Join(path)), ("known", expected),
                 ("writes", NodeWrite.ToData(writes))));
             return answer["isOther"] is null ? true : throw CreateAbortedError();
@@ -139,7 +139,7 @@ public sealed class Database
             try
             {
                 var at = NodePath.Join(path);
-                var current = await Ask(OfflineRule.Wait, "read", ("path", at));
+                var current = await CallAsync(OfflineRule.Wait, "read", ("path", at));
                 while (true)
                 {
                     var result = change(Tree.Copy(current));
@@ -147,7 +147,7 @@ public sealed class Database
                         throw CreateAbortedError();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
-                        await Ask(
+                        await CallAsync(
                             OfflineRule.Persist, "replace", ("path", at), ("known", current), ("value", value)));
                     if (answer["isOther"] is null)
                         return CreateSnapshot(path, value);
@@ -174,7 +174,7 @@ public sealed class Database
             if (listener.IsRemoved)
                 return false;
             _listenersById[listener.Id] = listener;
-            listener.Begin(stored, _offlineWrites);
+            listener.SetFirstValue(stored, _offlineWrites);
             return true;
         }).ContinueWith(
             failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
@@ -189,11 +189,11 @@ public sealed class Database
         _cloud.Run(null, () =>
         {
             _listenersById.Remove(listener.Id);
-            return Ask(OfflineRule.Drop, "leave", ("id", listener.Id));
+            return CallAsync(OfflineRule.Drop, "leave", ("id", listener.Id));
         });
     }
 
-    internal void Post(Action raise) => _cloud.Post(raise);
+    internal void Post(Action raise) => _cloud.PostEvent(raise);
 
     /// <summary>Registers all listeners again after the device has reconnected.</summary>
     internal void OnConnected()
@@ -223,7 +223,7 @@ public sealed class Database
 
         if (!_listenersById.TryGetValue(id, out var listener))
             return false;
-        listener.Update(Tree.Apply(listener.Stored, [], NodeWrite.FromData(writes)), _offlineWrites);
+        listener.Update(Tree.Apply(listener.CloudValue, [], NodeWrite.FromData(writes)), _offlineWrites);
         return true;
     }
 
@@ -294,7 +294,7 @@ public sealed class Database
     private void UpdateListeners(IEnumerable<Listener> listeners)
     {
         foreach (var listener in listeners)
-            listener.Update(listener.Stored, _offlineWrites);
+            listener.Update(listener.CloudValue, _offlineWrites);
     }
 
     /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
@@ -312,14 +312,14 @@ public sealed class Database
     private Task<object?> ReadInBackground(
         OfflineRule rule, string[] path, IReadOnlyList<string>? excludedPaths = null,
         Func<INodeReader>? newReader = null, bool isUnclaimed = false) =>
-        Ask(rule, "readInBackground",
+        CallAsync(rule, "readInBackground",
             ("query", new BackgroundQuery(NodePath.Join(path), string.Join('\n', excludedPaths ?? []), newReader)),
             ("isUnclaimed", isUnclaimed ? true : null));
 
     /// <summary>Reads the whole value of a node from the cloud, in several pages if it is large.</summary>
     private async Task<object?> ReadAsync(string[] path)
     {
-        CallData page = new(await Ask(OfflineRule.Wait, "page", ("path", NodePath.Join(path))));
+        CallData page = new(await CallAsync(OfflineRule.Wait, "page", ("path", NodePath.Join(path))));
         if (page["isLast"] is not null)
             return page["value"];
         // Listen while reading several pages, since other devices may write in between.
@@ -330,7 +330,7 @@ public sealed class Database
         }
         finally
         {
-            Ask(OfflineRule.Drop, "leave", ("id", id)).LogErrors();
+            CallAsync(OfflineRule.Drop, "leave", ("id", id)).LogErrors();
         }
     }
 
@@ -371,7 +371,7 @@ public sealed class Database
                     rows.Add(page["rows"]);
                     while (page["isLast"] is null && connectionNumber == _connectionCount)
                     {
-                        page = await AskForPageAsync("page", page.Text("after"));
+                        page = await AskForPageAsync("page", page.GetText("after"));
                         rows.Add(page["rows"]);
                     }
 
@@ -392,12 +392,12 @@ public sealed class Database
 
         // The answer is null if the connection was lost.
         async Task<CallData> AskForPageAsync(string name, string after) => new(
-            await Ask(rule, name, ("id", id), ("path", at), ("after", after))
+            await CallAsync(rule, name, ("id", id), ("path", at), ("after", after))
                 ?? throw CallQueue.CreateNetworkError());
     }
 
-    private Task<object?> Ask(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
-        _cloud.Ask(rule, $"{_name}/{name}", CallData.MapOf(data));
+    private Task<object?> CallAsync(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
+        _cloud.CallAsync(rule, $"{_name}/{name}", CallData.CreateMap(data));
 
     private DataSnapshot CreateSnapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 

@@ -43,8 +43,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
-    /// <summary>The node's URL, for <see cref="Cloud.FromAddress"/>. It isn't a web page.</summary>
-    public string Address => NodeAddress.Of(_database.Host, _path);
+    /// <summary>The node's URL, for <see cref="Cloud.FromUrl"/>. It isn't a web page.</summary>
+    public string Url => NodeUrl.Create(_database.Host, _path);
 
     internal Database Database => _database;
 
@@ -59,18 +59,18 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// is no copy.</summary>
     /// <param name="excludedPaths">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
     /// is read in the background.</param>
-    public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? excludedPaths = null) =>
+    public Task<DataSnapshot> GetCachedValueAsync(IReadOnlyList<string>? excludedPaths = null) =>
         _database.ReadCached(_path, excludedPaths);
 
-    /// <summary>Reads the node like <see cref="GetKnownValueAsync"/>, but passes the values to a reader instead of
+    /// <summary>Reads the node like <see cref="GetCachedValueAsync"/>, but passes the values to a reader instead of
     /// building a snapshot.</summary>
-    public Task<object?> ReadKnownAsync(Func<INodeReader> newReader) => _database.ReadCached(_path, newReader);
+    public Task<object?> ReadCachedAsync(Func<INodeReader> newReader) => _database.ReadCached(_path, newReader);
 
-    /// <summary>Begins to read in the background for the next <see cref="GetKnownValueAsync"/> with the same
+    /// <summary>Begins to read in the background for the next <see cref="GetCachedValueAsync"/> with the same
     /// argument.</summary>
     public void ReadAhead(IReadOnlyList<string> excludedPaths) => _database.ReadAhead(_path, excludedPaths);
 
-    /// <summary>Begins to read in the background for the next <see cref="ReadKnownAsync"/>.</summary>
+    /// <summary>Begins to read in the background for the next <see cref="ReadCachedAsync"/>.</summary>
     public void ReadAhead(Func<INodeReader> newReader) => _database.ReadAhead(_path, newReader: newReader);
 
     /// <summary>Updates the copy of the node on this device, as soon as there is a network. Returns whether the copy
@@ -124,7 +124,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public override int GetHashCode() => NodePath.Join(_path).GetHashCode();
 
-    public override string ToString() => Address;
+    public override string ToString() => Url;
 
     /// <summary>Throws for an empty path, which would replace this node itself.</summary>
     private string[] PathBelow(string path) => NodePath.Split(path) is { Length: > 0 } names

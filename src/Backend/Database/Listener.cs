@@ -24,19 +24,19 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
 
     /// <summary>The node's value in the cloud, without the writes of this device that still wait for the
     /// network.</summary>
-    public object? Stored { get; private set; }
+    public object? CloudValue { get; private set; }
 
     /// <summary>Sets the first value, and raises the first events.</summary>
-    public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
+    public void SetFirstValue(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
     {
-        Stored = stored;
+        CloudValue = stored;
         _reportedValue = ApplyOffline(offlineWrites);
         OnFirst(_reportedValue);
     }
 
     public void Update(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites)
     {
-        Stored = stored;
+        CloudValue = stored;
         var (oldValue, newValue) = (_reportedValue, ApplyOffline(offlineWrites));
         if (Tree.AreEqual(oldValue, newValue))
             return;
@@ -62,5 +62,5 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     });
 
     private object? ApplyOffline(IReadOnlyList<IReadOnlyList<NodeWrite>> offlineWrites) =>
-        Tree.Apply(Stored, path, offlineWrites.SelectMany(static writes => writes));
+        Tree.Apply(CloudValue, path, offlineWrites.SelectMany(static writes => writes));
 }

@@ -39,11 +39,11 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     }
 
     /// <summary>Returns the path of the first row of the same map.</summary>
-    public static string MapOf(string path) => path[..(path.LastIndexOf('/') + 1)];
+    public static string MapPathOf(string path) => path[..(path.LastIndexOf('/') + 1)];
 
     /// <summary>Returns the path of a row's map relative to a map above it.</summary>
     public static string RelativeMapPath(string path, string ancestor) =>
-        MapOf(path)[ancestor.Length..].TrimEnd('/');
+        MapPathOf(path)[ancestor.Length..].TrimEnd('/');
 
     /// <summary>Returns the lowest path after the given one.</summary>
     public static string PathAfter(string path) => path + NameSeparator;
@@ -91,18 +91,18 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     {
         if (Values.Count == 0)
             yield break;
-        if (Tree.LengthOf(Values) <= MaxLength)
+        if (Tree.EstimateLength(Values) <= MaxLength)
         {
             yield return this;
             yield break;
         }
 
-        var map = MapOf(Path);
+        var map = MapPathOf(Path);
         MapRow part = new(Path, new(Tree.KeyOrder));
         var length = 0;
         foreach (var (name, value) in Values.OrderBy(static v => v.Key, NodePath.StoredOrder))
         {
-            var valueLength = name.Length + Tree.LengthOf(value);
+            var valueLength = name.Length + Tree.EstimateLength(value);
             // Leave some room, so that the next change doesn't split the row again.
             if (length > 0 && length + valueLength > MaxLength * 3 / 4)
             {

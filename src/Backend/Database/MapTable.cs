@@ -8,7 +8,7 @@ internal sealed class MapTable
 {
     /// <summary>The condition for a range of paths. With <see cref="RangeOf"/>, it selects a map and all inner
     /// maps.</summary>
-    public const string InRange = "path >= $1 AND path < $2";
+    public const string RangeCondition = "path >= $1 AND path < $2";
 
     /// <summary>The size of a page in bytes. The last row may exceed it.</summary>
     public const int PageLength = 64 << 10;
@@ -21,7 +21,7 @@ internal sealed class MapTable
     private static readonly string[] Inserts =
     [
         .. Enumerable.Range(0, RowsPerStatement + 1).Select(static rows => $"""
-            INSERT INTO maps VALUES {Repeat(rows, "(${0}, ${1})")}
+            INSERT INTO maps VALUES {RepeatSql(rows, "(${0}, ${1})")}
             ON CONFLICT (path) DO UPDATE SET value = excluded.value
             """),
     ];
@@ -31,7 +31,7 @@ internal sealed class MapTable
     private static readonly string[] ExistsQueries =
     [
         .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
-            WITH asked (low, high) AS (VALUES {Repeat(maps, "(${0}, ${1})")})
+            WITH asked (low, high) AS (VALUES {RepeatSql(maps, "(${0}, ${1})")})
             SELECT low FROM asked WHERE (SELECT MIN(path) FROM maps WHERE path >= low) < high
             """),
     ];
@@ -47,13 +47,13 @@ internal sealed class MapTable
     {
         _store = store;
         _revisions = revisions;
-        store.Run("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+        store.Execute("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
     }
 
     /// <summary>The length of the paths of all rows that were written so far, in characters.</summary>
     public long WrittenPathLength { get; private set; }
 
-    /// <summary>Returns the parameters of <see cref="InRange"/> for a node.</summary>
+    /// <summary>Returns the parameters of <see cref="RangeCondition"/> for a node.</summary>
     public static object?[] RangeOf(string tree, ReadOnlySpan<string> path)
     {
         var map = MapRow.PathOf([tree, .. path]);
@@ -61,7 +61,7 @@ internal sealed class MapTable
     }
 
     /// <summary>Repeats a piece of SQL, each time with the next two parameters.</summary>
-    public static string Repeat(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
+    public static string RepeatSql(int times, string sql) => string.Join(", ", Enumerable.Range(0, times).Select(
         i => string.Format(CultureInfo.InvariantCulture, sql, 2 * i + 1, 2 * i + 2)));
 
     /// <summary>Returns the first rows of a range, up to the size of a page.</summary>
@@ -69,7 +69,7 @@ internal sealed class MapTable
     {
         // Read the lengths first, so that no more values are read than are needed.
         var sizes = _store.Query(
-            $"SELECT path, octet_length(value) FROM maps WHERE {InRange} ORDER BY path LIMIT {MaxRowsOfPage}",
+            $"SELECT path, octet_length(value) FROM maps WHERE {RangeCondition} ORDER BY path LIMIT {MaxRowsOfPage}",
             static row => (
                 Path: row.GetString(0), Length: Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture)),
             from, to);
@@ -85,7 +85,7 @@ internal sealed class MapTable
 
     /// <summary>Whether a range has any row.</summary>
     public bool Has(string from, string to) =>
-        _store.Value($"SELECT 1 FROM maps WHERE {InRange} LIMIT 1", from, to) is not null;
+        _store.QueryValue($"SELECT 1 FROM maps WHERE {RangeCondition} LIMIT 1", from, to) is not null;
 
     /// <summary>Returns which of these maps exist.</summary>
     public HashSet<string> FindExisting(IReadOnlyCollection<string> maps) => [.. _store.Query(
@@ -105,14 +105,14 @@ internal sealed class MapTable
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
         var sql = AncestorQueries[path.Length] ??= $"""
             SELECT path, value FROM maps WHERE path IN
-                ({Repeat(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
+                ({RepeatSql(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
             """;
         _store.ForEach(
             sql,
             row =>
             {
                 var rowPath = row.GetString(0);
-                ancestors[Array.IndexOf(maps, MapRow.MapOf(rowPath))] = new(rowPath, MapRow.Parse(row.GetUtf8(1)));
+                ancestors[Array.IndexOf(maps, MapRow.MapPathOf(rowPath))] = new(rowPath, MapRow.Parse(row.GetUtf8(1)));
             },
             [.. maps.Zip(path).SelectMany(static on => new[] { on.First, MapRow.PathOf(on.First, on.Second) })]);
         return ancestors;
@@ -152,7 +152,7 @@ internal sealed class MapTable
 
         foreach (var row in changed.Where(static row => row.Values.Count == 0))
         {
-            _store.RunDeferred("DELETE FROM maps WHERE path = $1", row.Path);
+            _store.ExecuteDeferred("DELETE FROM maps WHERE path = $1", row.Path);
             // Its names now belong to the row before it.
             if (row.Path != map)
                 // A range with this path only.
@@ -164,7 +164,7 @@ internal sealed class MapTable
     }
 
     /// <summary>Returns the path of the row that would contain a name; null if the map has none.</summary>
-    private string? FindRow(string map, string name) => _store.Text(
+    private string? FindRow(string map, string name) => _store.QueryText(
         "SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2", map, MapRow.PathOf(map, name));
 
     /// <summary>Removes all rows of a range.</summary>
@@ -172,12 +172,12 @@ internal sealed class MapTable
     {
         if (_revisions is null)
         {
-            _store.Run($"DELETE FROM maps WHERE {InRange}", from, to);
+            _store.Execute($"DELETE FROM maps WHERE {RangeCondition}", from, to);
         }
         else
         {
             _revisions.MarkRemoved(_store.Query(
-                $"DELETE FROM maps WHERE {InRange} RETURNING path",
+                $"DELETE FROM maps WHERE {RangeCondition} RETURNING path",
                 static row => row.GetString(0), from, to), to);
         }
     }
@@ -190,7 +190,7 @@ internal sealed class MapTable
         {
             // The table of revisions and its index store each path again.
             WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
-            _store.RunDeferred(
+            _store.ExecuteDeferred(
                 Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.MarkWritten(group.Select(static row => row.Path));
         }

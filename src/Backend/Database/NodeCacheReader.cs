@@ -89,13 +89,13 @@ internal sealed class NodeCacheReader(
         var clearCount = cache.ClearCount;
         var hasChanged = false;
         HashSet<string>? maps = null;
-        ChangePages pages = new(cloud, tree, node.Path);
+        ChangePageReader pages = new(cloud, tree, node.Path);
         while (true)
         {
             var page = await pages.ReadNextAsync(node);
             if (page["isNew"] is not null)
                 maps = [];
-            node = new(node.Path, page.Text("history"), page.Number("revision"), page.Text("after"));
+            node = new(node.Path, page.GetText("history"), page.GetNumber("revision"), page.GetText("after"));
             // If the user has signed out meanwhile, don't fill the copy again.
             if (cache.ClearCount != clearCount || cache.StorePage(tree, node, page, maps) is not { } hasPageChanged)
                 return null;

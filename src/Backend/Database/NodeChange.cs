@@ -1,10 +1,10 @@
 namespace Backend;
 
 /// <summary>A new value for a node, with the value that the writer knew before.</summary>
-/// <param name="Entry">The path of the outermost map that has changed and contains the node, if it existed
+/// <param name="ContainingMap">The path of the outermost map that has changed and contains the node, if it existed
 /// before; otherwise null. If another device has removed the map, the change is skipped.</param>
 internal readonly record struct NodeChange(
-    string[] Path, object? Known, object? Value, string[]? Entry = null)
+    string[] Path, object? KnownValue, object? Value, string[]? ContainingMap = null)
 {
     /// <summary>Returns the differences between two values. Maps on both sides are compared entry by entry; an entry on
     /// one side only is a single change.</summary>
@@ -13,21 +13,21 @@ internal readonly record struct NodeChange(
 
     /// <summary>This change split into its entries; null if one side is neither a map nor null.</summary>
     public IEnumerable<NodeChange>? Parts =>
-        Known is null or SortedDictionary<string, object> && Value is null or SortedDictionary<string, object>
-            ? DifferencesInside(Path, Known, Value, Entry)
+        KnownValue is null or SortedDictionary<string, object> && Value is null or SortedDictionary<string, object>
+            ? DifferencesInside(Path, KnownValue, Value, ContainingMap)
             : null;
 
     public static List<object?> ToData(IEnumerable<NodeChange> changes) =>
     [
-        .. changes.Select(static c => CallData.MapOf(
-            ("path", NodePath.Join(c.Path)), ("known", c.Known), ("value", c.Value),
-            ("entry", c.Entry is null ? null : NodePath.Join(c.Entry)))),
+        .. changes.Select(static c => CallData.CreateMap(
+            ("path", NodePath.Join(c.Path)), ("known", c.KnownValue), ("value", c.Value),
+            ("entry", c.ContainingMap is null ? null : NodePath.Join(c.ContainingMap)))),
     ];
 
     public static IEnumerable<NodeChange> FromData(object? data) =>
         Tree.Children(data).Select(static item => new CallData(item.Value))
             .Select(static c => new NodeChange(
-                NodePath.Split(c.Text("path")), c["known"], c["value"],
+                NodePath.Split(c.GetText("path")), c["known"], c["value"],
                 c["entry"] is string entry ? NodePath.Split(entry) : null));
 
     /// <summary>Returns the node's value after this change. If another device has changed the node since, the other
@@ -35,10 +35,10 @@ internal readonly record struct NodeChange(
     /// merged.</summary>
     public object? ApplyTo(object? currentValue, bool hasLastWord)
     {
-        if (Tree.AreEqual(currentValue, Known))
+        if (Tree.AreEqual(currentValue, KnownValue))
             return Value;
         var (first, second) = hasLastWord ? (Value, currentValue) : (currentValue, Value);
-        if (TextsOf(Known) is not { } oldTexts || TextsOf(first) is not { } firstTexts
+        if (TextsOf(KnownValue) is not { } oldTexts || TextsOf(first) is not { } firstTexts
             || TextsOf(second) is not { } secondTexts)
         {
             return first;

@@ -10,7 +10,7 @@ internal static class NodeChunks
     /// <summary>Splits a map into several with fewer entries.</summary>
     public static IEnumerable<(string[] Path, object Value)> Split(string[] path, object value)
     {
-        if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= MaxLength)
+        if (value is not SortedDictionary<string, object> map || Tree.EstimateLength(value) <= MaxLength)
         {
             yield return (path, value);
             yield break;
@@ -20,7 +20,7 @@ internal static class NodeChunks
         var size = 0;
         foreach (var (name, child) in map)
         {
-            var childLength = name.Length + Tree.LengthOf(child);
+            var childLength = name.Length + Tree.EstimateLength(child);
             if (childLength > MaxLength)
             {
                 foreach (var inner in Split([.. path, name], child))
@@ -48,12 +48,12 @@ internal static class NodeChunks
             // Remove the old node first.
             ? Split(write.Path, write.Value!).SelectMany(ToWrites).Prepend(write with { Value = null })
             : [write]),
-        static write => Tree.LengthOf(write.Value));
+        static write => Tree.EstimateLength(write.Value));
 
     public static IEnumerable<List<NodeChange>> Split(IEnumerable<NodeChange> changes) =>
         Group(
             changes.SelectMany(SplitChange),
-            static change => Tree.LengthOf(change.Known) + Tree.LengthOf(change.Value));
+            static change => Tree.EstimateLength(change.KnownValue) + Tree.EstimateLength(change.Value));
 
     /// <summary>Writes a map entry by entry, so that it doesn't replace earlier pieces.</summary>
     private static IEnumerable<NodeWrite> ToWrites((string[] Path, object Value) chunk) =>
@@ -62,12 +62,12 @@ internal static class NodeChunks
             : [new(chunk.Path, chunk.Value)];
 
     private static IEnumerable<NodeChange> SplitChange(NodeChange change) =>
-        (IsLong(change.Known) || IsLong(change.Value)) && change.Parts is { } parts
+        (IsLong(change.KnownValue) || IsLong(change.Value)) && change.Parts is { } parts
             ? parts.SelectMany(SplitChange)
             : [change];
 
     private static bool IsLong(object? value) =>
-        value is SortedDictionary<string, object> && Tree.LengthOf(value) > MaxLength;
+        value is SortedDictionary<string, object> && Tree.EstimateLength(value) > MaxLength;
 
     private static IEnumerable<List<T>> Group<T>(IEnumerable<T> items, Func<T, int> lengthOf)
     {

@@ -7,11 +7,11 @@ namespace Backend;
 internal readonly record struct NodeWrite(string[] Path, object? Value)
 {
     public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
-        [.. writes.Select(static w => CallData.MapOf(("path", NodePath.Join(w.Path)), ("value", w.Value)))];
+        [.. writes.Select(static w => CallData.CreateMap(("path", NodePath.Join(w.Path)), ("value", w.Value)))];
 
     public static List<NodeWrite> FromData(object? data) =>
         [.. Tree.Children(data).Select(static i => new CallData(i.Value)).Select(
-            static w => new NodeWrite(NodePath.Split(w.Text("path")), w["value"]))];
+            static w => new NodeWrite(NodePath.Split(w.GetText("path")), w["value"]))];
 }
 
 /// <summary>Reads and writes the nodes of all trees.</summary>
@@ -48,12 +48,12 @@ internal sealed class NodeStore
     /// long paths.</summary>
     public long WrittenPathLength => Table.WrittenPathLength;
 
-    public static CloudException TooMuch =>
+    public static CloudException TooManyValuesError =>
         new(CloudError.InvalidArgument, "The call reads or writes too many values at once.");
 
     /// <param name="max">Throws if the node has more values than this.</param>
     public object? Read(string tree, ReadOnlySpan<string> path, int max = int.MaxValue) =>
-        TryRead(tree, path, max, out var value) ? value : throw TooMuch;
+        TryRead(tree, path, max, out var value) ? value : throw TooManyValuesError;
 
     /// <summary>Reads a node. Returns false if it has more values than allowed.</summary>
     public bool TryRead(string tree, ReadOnlySpan<string> path, int max, out object? value)
@@ -77,7 +77,7 @@ internal sealed class NodeStore
         var (rows, isLast) = Table.ReadPage(
             after.StartsWith(map, StringComparison.Ordinal) ? MapRow.PathAfter(after) : map, MapRow.EndOfMap(map));
         var pathsAndValues = rows.SelectMany(row => new object?[] { MapRow.RelativeMapPath(row.Path, map), row.Value });
-        return CallData.MapOf(
+        return CallData.CreateMap(
             ("rows", pathsAndValues.ToList()),
             ("after", isLast ? null : rows[^1].Path), ("isLast", isLast ? true : null));
     }
@@ -100,7 +100,7 @@ internal sealed class NodeStore
         foreach (var excluded in excludedMaps.Append(null))
         {
             _store.ReadWhile(
-                $"SELECT path, value FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT $3 + 0", Add,
+                $"SELECT path, value FROM maps WHERE {MapTable.RangeCondition} ORDER BY path LIMIT $3 + 0", Add,
                 from, excluded ?? MapRow.EndOfMap(map), Math.Min(max, int.MaxValue) + 1);
             from = excluded is null ? "" : MapRow.EndOfMap(excluded);
         }
@@ -147,7 +147,7 @@ internal sealed class NodeStore
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
         if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
-            throw TooMuch;
+            throw TooManyValuesError;
     }
 
     /// <summary>Replaces a whole node.</summary>
@@ -195,8 +195,8 @@ internal sealed class NodeStore
 
     /// <summary>Counts the rows of a node.</summary>
     /// <param name="max">Where to stop counting.</param>
-    public int Count(string tree, ReadOnlySpan<string> path, int max) => (int)_store.Number(
-        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.InRange} LIMIT $3 + 0) AS found",
+    public int Count(string tree, ReadOnlySpan<string> path, int max) => (int)_store.QueryNumber(
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.RangeCondition} LIMIT $3 + 0) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
     /// <summary>Whether nodes have too many rows together to be removed at once.</summary>
@@ -329,8 +329,8 @@ internal sealed class NodeStore
             if (count <= DeleteBatchSize)
                 continue;
             var map = MapRow.PathOf([tree, .. path]);
-            var end = _store.Text(
-                $"SELECT path FROM maps WHERE {MapTable.InRange} ORDER BY path LIMIT 1 OFFSET $3",
+            var end = _store.QueryText(
+                $"SELECT path FROM maps WHERE {MapTable.RangeCondition} ORDER BY path LIMIT 1 OFFSET $3",
                 map, MapRow.EndOfMap(map), (long)DeleteBatchSize);
             return (map, end ?? MapRow.EndOfMap(map));
         }
@@ -342,7 +342,7 @@ internal sealed class NodeStore
     {
         _valuesLeft -= count;
         if (_valuesLeft < 0)
-            throw TooMuch;
+            throw TooManyValuesError;
     }
 
     private static long CostOf(NodeWrite write) =>

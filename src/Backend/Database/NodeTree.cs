@@ -33,8 +33,8 @@ internal sealed class NodeTree
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
         cloud.AddCall(
-            $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxRead));
-        cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.Text("after")));
+            $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxReadValues));
+        cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.GetText("after")));
         if (cloud.Revisions is null)
         {
             cloud.AddAsyncCall($"{name}/readInBackground", ReadInBackgroundAsync, isConcurrent: true);
@@ -63,14 +63,14 @@ internal sealed class NodeTree
         cloud.AddCall($"{name}/listen", Listen);
         cloud.AddCall($"{name}/leave", (caller, call) =>
         {
-            if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
+            if (caller.Subscriptions.GetValueOrDefault(call.GetNumber("id")) is { } subscription)
                 Remove(subscription);
             return null;
         });
     }
 
     /// <summary>How many values are read at once. On a server, devices read larger nodes in pages.</summary>
-    private int MaxRead => _cloud.Revisions is null ? int.MaxValue : 5000;
+    private int MaxReadValues => _cloud.Revisions is null ? int.MaxValue : 5000;
 
     /// <summary>The tree's name in the database.</summary>
     public string Name { get; }
@@ -108,7 +108,7 @@ internal sealed class NodeTree
     {
         foreach (var write in writes)
         {
-            _cloud.DiskQuota.Count(uid, address, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
+            _cloud.DiskQuota.Count(uid, address, Tree.EstimateLength(write.Value) + TreeSize.Of(write.Value).Paths);
             if (address.Length > 0 && _access.IsNewOwnedPath(write.Path))
                 CountOwnedPath(write, uid, address);
         }
@@ -120,7 +120,7 @@ internal sealed class NodeTree
     /// own.</summary>
     public IEnumerable<Action> PrepareToRemove(string uid)
     {
-        var paths = _access.OwnedBy(uid).ToList();
+        var paths = _access.FindOwnedNodes(uid).ToList();
         while (_cloud.Nodes.AreLarge(Name, paths))
             yield return () => _cloud.Nodes.RemoveBatch(Name, paths, deletesRevisions: true);
     }
@@ -131,7 +131,7 @@ internal sealed class NodeTree
         var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
         Store(
         [
-            .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.QueueNode, id]))
+            .. _access.FindOwnedNodes(uid).Concat(tasks.Select(static id => (string[])[Scheduler.QueueNode, id]))
                 .Select(static path => new NodeWrite(path, null)),
         ]);
         _cloud.Revisions?.Delete(uid);
@@ -200,7 +200,7 @@ internal sealed class NodeTree
             EndUnlessAllowed(subscription, mayRead);
     }
 
-    public void Leave(Caller caller)
+    public void OnDisconnected(Caller caller)
     {
         _changeReaders.Remove(caller);
         foreach (var subscription in SubscriptionsOf(caller))
@@ -209,7 +209,7 @@ internal sealed class NodeTree
 
     private string[] PathToRead(Caller caller, CallData call)
     {
-        var path = NodePath.Split(call.Text("path"));
+        var path = NodePath.Split(call.GetText("path"));
         CheckRead(caller, path);
         return path;
     }
@@ -218,8 +218,8 @@ internal sealed class NodeTree
     /// <param name="after">The path at which the last page has ended; empty at the beginning.</param>
     private SortedDictionary<string, object> ReadPage(string[] path, string after) =>
         // A node with up to a tenth of the allowed values is sent as a whole.
-        after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxRead / 10, out var value)
-            ? CallData.MapOf(("value", value), ("isLast", true))
+        after.Length == 0 && _cloud.Nodes.TryRead(Name, path, MaxReadValues / 10, out var value)
+            ? CallData.CreateMap(("value", value), ("isLast", true))
             : _cloud.Nodes.ReadPage(Name, path, after);
 
     /// <summary>Returns the next page of changes for a device that has a copy of the node.</summary>
@@ -227,13 +227,13 @@ internal sealed class NodeTree
     private object? ReadChanges(Caller caller, CallData call)
     {
         var path = PathToRead(caller, call);
-        if (AccessRules.OwnerOf(path) is not { } owner || _cloud.Revisions is not { } revisions)
+        if (AccessRules.FindOwner(path) is not { } owner || _cloud.Revisions is not { } revisions)
             throw new CloudException(CloudError.NotFound, "Only nodes that belong to a user have a list of changes.");
         var lastPage = call;
         if (call["isNext"] is not null)
         {
             var reader = _changeReaders.GetValueOrDefault(caller);
-            if (reader.Path != call.Text("path"))
+            if (reader.Path != call.GetText("path"))
                 return null;
             lastPage = reader.PageEnd;
         }
@@ -251,7 +251,7 @@ internal sealed class NodeTree
         }
         else
         {
-            _changeReaders[caller] = (call.Text("path"), new(CallData.MapOf(
+            _changeReaders[caller] = (call.GetText("path"), new(CallData.CreateMap(
                 ("history", page["history"]), ("revision", page["revision"]), ("after", page["after"]))));
         }
 
@@ -285,11 +285,11 @@ internal sealed class NodeTree
     /// returns its current value.</summary>
     private object? Replace(Caller caller, CallData call)
     {
-        var path = NodePath.Split(call.Text("path"));
+        var path = NodePath.Split(call.GetText("path"));
         CheckRead(caller, path);
         var current = Read(path);
         if (!Tree.AreEqual(current, call["known"]))
-            return CallData.MapOf(("isOther", true), ("present", current));
+            return CallData.CreateMap(("isOther", true), ("present", current));
         var writes = call["writes"] is { } callWrites ? NodeWrite.FromData(callWrites) : [new(path, call["value"])];
         return CheckAndStore(writes, caller);
     }
@@ -298,16 +298,16 @@ internal sealed class NodeTree
     private object? Merge(Caller caller, CallData call)
     {
         List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
-        var claimNode = NodePath.Split(call.Text("claimNode"));
+        var claimNode = NodePath.Split(call.GetText("claimNode"));
         CheckRead(caller, claimNode);
-        var hasLastWord = Read(claimNode) is string claim && claim == call.Text("claim");
+        var hasLastWord = Read(claimNode) is string claim && claim == call.GetText("claim");
         // Reading must be allowed too, since the result of a merge reveals the values.
-        foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
+        foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.ContainingMap }).OfType<string[]>())
             CheckRead(caller, path);
         List<NodeWrite> writes =
         [
             .. from change in changes
-               where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
+               where change.ContainingMap is null || _cloud.Nodes.Has(Name, change.ContainingMap)
                let current = Read(change.Path)
                let value = change.ApplyTo(current, hasLastWord)
                where !Tree.AreEqual(value, current)
@@ -319,7 +319,7 @@ internal sealed class NodeTree
     /// <summary>Adds a value that a device copies from the cloud file on its computer. Existing nodes stay.</summary>
     private object? Add(Caller caller, CallData call)
     {
-        NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
+        NodeWrite write = new(NodePath.Split(call.GetText("path")), call["value"]);
         CheckRead(caller, write.Path);
         CheckWrites(caller, [write]);
         if (_cloud.Nodes.AddMissing(Name, write) is { Count: > 0 } added)
@@ -332,7 +332,7 @@ internal sealed class NodeTree
     private bool RemoveBatch(List<NodeWrite> writes)
     {
         var paths = writes.ConvertAll(static write => write.Path);
-        if (_cloud.Options.MaxValuesOfCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
+        if (_cloud.Options.MaxValuesPerCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
             return false;
         // A write that is refused must leave the old value whole.
         _cloud.Nodes.CheckLimit(writes);
@@ -342,7 +342,7 @@ internal sealed class NodeTree
 
     private object? Listen(Caller caller, CallData call)
     {
-        Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
+        Subscription subscription = new(this, caller, call.GetNumber("id"), NodePath.Split(call.GetText("path")));
         return _cloud.ReadCurrent(() =>
         {
             CheckRead(caller, subscription.Path);
@@ -449,7 +449,7 @@ internal sealed class NodeTree
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.QueueNode, ..], Value: not null }
             && (Name != CloudCore.DefaultTree || size.Values > Scheduler.MaxTaskValues
-                || Tree.LengthOf(write.Value) > Scheduler.MaxTaskLength))
+                || Tree.EstimateLength(write.Value) > Scheduler.MaxTaskLength))
         {
             throw new CloudException(CloudError.InvalidArgument, "That is no task, or the tree has no tasks.");
         }
@@ -465,10 +465,10 @@ internal sealed class NodeTree
         if (write.Path is [Scheduler.QueueNode, ..])
             _cloud.DiskQuota.CountTask(caller);
         else if (_access.IsNewOwnedPath(write.Path))
-            CountOwnedPath(write, caller.Uid ?? "", caller.Address);
+            CountOwnedPath(write, caller.Uid ?? "", caller.NetworkAddress);
         else if (AccessRules.IsSongPlay(write.Path))
             _cloud.DiskQuota.CountPlay(caller);
-        else if (AccessRules.OwnerOf(write.Path) is null)
+        else if (AccessRules.FindOwner(write.Path) is null)
             _cloud.DiskQuota.CountShared(caller, size.Values);
     }
 

@@ -18,13 +18,13 @@ internal sealed class Revisions
 
     /// <summary>The condition for rows of a node. The empty text after the path keeps the database from using the index
     /// of paths, which would read the whole node.</summary>
-    private const string InNode = "path || '' >= $4 AND path || '' < $5";
+    private const string NodeCondition = "path || '' >= $4 AND path || '' < $5";
 
     /// <summary>The statements that store revisions, by the number of rows.</summary>
     private static readonly string[] MarkStatements =
     [
         .. Enumerable.Range(0, RowsPerStatement + 1).Select(static rows => $"""
-            WITH written (path, owner) AS (VALUES {MapTable.Repeat(rows, "(${0}, ${1})")})
+            WITH written (path, owner) AS (VALUES {MapTable.RepeatSql(rows, "(${0}, ${1})")})
             INSERT INTO revisions SELECT path, owner, {LastCommit} + 1 FROM written WHERE true
             ON CONFLICT (path) DO UPDATE SET revision = excluded.revision
             """),
@@ -35,12 +35,12 @@ internal sealed class Revisions
     public Revisions(CloudStore store)
     {
         _store = store;
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS revisions (path TEXT PRIMARY KEY, owner TEXT NOT NULL, revision INTEGER NOT NULL)
             WITHOUT ROWID
             """);
-        store.Run("CREATE INDEX IF NOT EXISTS revisions_by_owner ON revisions (owner, revision, path)");
-        store.Run("""
+        store.Execute("CREATE INDEX IF NOT EXISTS revisions_by_owner ON revisions (owner, revision, path)");
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS histories (
                 number INTEGER PRIMARY KEY, name TEXT NOT NULL, begun INTEGER NOT NULL
             )
@@ -52,8 +52,8 @@ internal sealed class Revisions
     /// still exist.</param>
     public void MarkRemoved(List<string> paths, string end)
     {
-        MarkWritten(paths.Select(MapRow.MapOf).Distinct());
-        foreach (var map in paths.Where(static path => path[^1] != '/').Select(MapRow.MapOf).Distinct())
+        MarkWritten(paths.Select(MapRow.MapPathOf).Distinct());
+        foreach (var map in paths.Where(static path => path[^1] != '/').Select(MapRow.MapPathOf).Distinct())
         {
             var first = MapRow.PathOf(map, "");
             Delete(first, end.StartsWith(first, StringComparison.Ordinal) ? end : MapRow.EndOfValues(map));
@@ -66,26 +66,26 @@ internal sealed class Revisions
         foreach (var group in paths.Select(static path => (Path: path, Owner: OwnerOf(path)))
             .Where(static map => map.Owner is not null).Chunk(RowsPerStatement))
         {
-            _store.RunDeferred(
+            _store.ExecuteDeferred(
                 MarkStatements[group.Length], [.. group.SelectMany(static map => new[] { map.Path, map.Owner })]);
         }
     }
 
     /// <summary>Deletes the revisions of a range of rows, if no device needs to know that they were removed.</summary>
     public void Delete(string from, string to) =>
-        _store.RunDeferred($"DELETE FROM revisions WHERE {MapTable.InRange}", from, to);
+        _store.ExecuteDeferred($"DELETE FROM revisions WHERE {MapTable.RangeCondition}", from, to);
 
-    public void Delete(string owner) => _store.RunDeferred("DELETE FROM revisions WHERE owner = $1", owner);
+    public void Delete(string owner) => _store.ExecuteDeferred("DELETE FROM revisions WHERE owner = $1", owner);
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. For its rows, see
     /// <see cref="ChangedRow"/>.</summary>
     /// <param name="lastPage">The history, revision and path at which the device's last page has ended.</param>
     public SortedDictionary<string, object> Read(string owner, string tree, string[] path, CallData lastPage)
     {
-        var history = _store.Text("SELECT name FROM histories ORDER BY number DESC LIMIT 1");
-        var newestCommit = _store.Number($"SELECT {LastCommit}");
-        var (revision, after) = IsKnown(lastPage.Text("history"), lastPage.Number("revision"))
-            ? (lastPage.Number("revision"), lastPage.Text("after")) : (0, "");
+        var history = _store.QueryText("SELECT name FROM histories ORDER BY number DESC LIMIT 1");
+        var newestCommit = _store.QueryNumber($"SELECT {LastCommit}");
+        var (revision, after) = IsKnown(lastPage.GetText("history"), lastPage.GetNumber("revision"))
+            ? (lastPage.GetNumber("revision"), lastPage.GetText("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
         var node = MapRow.PathOf([tree, .. path]);
         ChangedRowWriter rows = new(node);
@@ -95,7 +95,7 @@ internal sealed class Revisions
                     WHERE maps.path = revisions.path), ''),
                 COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
             FROM revisions
-            WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6 AND {InNode}
+            WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6 AND {NodeCondition}
             ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
             """,
             row =>
@@ -107,22 +107,22 @@ internal sealed class Revisions
             },
             owner, revision, after, node, MapRow.EndOfMap(node), newestCommit);
         if (rows.LacksValues)
-            rows.AddValues(_store.Text("SELECT value FROM maps WHERE path = $1", after) ?? "");
+            rows.AddValues(_store.QueryText("SELECT value FROM maps WHERE path = $1", after) ?? "");
         if (!rows.IsFull)
             (revision, after) = (newestCommit, AfterAllPaths);
-        return CallData.MapOf(
+        return CallData.CreateMap(
             ("history", history), ("revision", revision), ("after", after), ("rows", rows.Text),
             ("isNew", isNew ? true : null), ("isLast", rows.IsFull ? null : true));
     }
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character
     /// begins the name of a row of all users, which has no owner.</summary>
-    private static string? OwnerOf(string path) => AccessRules.OwnerOf(path.Split('/')) is { Length: > 0 } owner
+    private static string? OwnerOf(string path) => AccessRules.FindOwner(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 
     /// <summary>Whether the database still contains all commits up to a revision. False after a backup was restored, or
     /// if a power cut has undone the last commits.</summary>
-    private bool IsKnown(string history, long revision) => _store.Value(
+    private bool IsKnown(string history, long revision) => _store.QueryValue(
         """
         SELECT 1 FROM histories WHERE name = $1 AND $2 <=
             COALESCE((SELECT begun FROM histories AS later WHERE later.number = histories.number + 1), $2)
@@ -131,17 +131,17 @@ internal sealed class Revisions
     /// <summary>Begins a new history, at each start of a server.</summary>
     public void BeginHistory()
     {
-        var number = 1 + _store.Number("SELECT MAX(number) FROM histories");
+        var number = 1 + _store.QueryNumber("SELECT MAX(number) FROM histories");
         if (number == 1)
         {
             // The file was repaired, or belonged to a single computer before, so it has no revisions yet.
             for (var paths = NextPaths(""); paths.Count > 0; paths = NextPaths(paths[^1]))
                 MarkWritten(paths);
-            _store.Run($"INSERT INTO commits VALUES ({LastCommit} + 1, $1, '{{}}')", CloudCore.DefaultTree);
+            _store.Execute($"INSERT INTO commits VALUES ({LastCommit} + 1, $1, '{{}}')", CloudCore.DefaultTree);
         }
 
-        _store.Run($"INSERT INTO histories VALUES ($1, $2, {LastCommit})", number, Secrets.New());
-        _store.Run("DELETE FROM histories WHERE number <= $1", number - MaxHistories);
+        _store.Execute($"INSERT INTO histories VALUES ($1, $2, {LastCommit})", number, Secrets.Create());
+        _store.Execute("DELETE FROM histories WHERE number <= $1", number - MaxHistories);
 
         List<string> NextPaths(string after) => _store.Query(
             "SELECT path FROM maps WHERE path > $1 ORDER BY path LIMIT 1000", static row => row.GetString(0), after);

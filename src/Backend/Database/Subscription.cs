@@ -40,17 +40,17 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
 
     /// <param name="changes">The changes, which all listeners of the node share.</param>
     public void SendChange(SharedList changes) =>
-        Caller.Send(Changed, CallData.MapOf(("id", Id), ("writes", changes)));
+        Caller.Send(Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
 
     /// <summary>Tells the device to read the node again.</summary>
-    public void SendMissed() => Caller.Send(Missed, CallData.MapOf(("id", Id)));
+    public void SendMissed() => Caller.Send(Missed, CallData.CreateMap(("id", Id)));
 
     public void SendRefused(CloudException error) =>
-        Caller.Send(Refused, CallData.MapOf(("id", Id), ("message", error.Message)));
+        Caller.Send(Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));
 
     /// <summary>Returns the length of a notification in characters.</summary>
     public static int LengthOf(object? notification) =>
-        new CallData(notification)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(notification);
+        new CallData(notification)["writes"] is SharedList writes ? writes.Length : Tree.EstimateLength(notification);
 }
 
 /// <summary>A list that is sent to many devices, and serialised only once.</summary>
@@ -66,5 +66,5 @@ internal sealed class SharedList : List<object?>
     public byte[] Json => _json.Value;
 
     /// <summary>The approximate length in characters.</summary>
-    public int Length => _length > 0 ? _length : _length = Tree.LengthOf(this);
+    public int Length => _length > 0 ? _length : _length = Tree.EstimateLength(this);
 }

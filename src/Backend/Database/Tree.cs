@@ -102,8 +102,8 @@ internal static class Tree
     }
 
     /// <summary>About how many characters a value has as JSON. Much faster than serialising it.</summary>
-    public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
-        20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
+    public static int EstimateLength(object? value) => value is string text ? text.Length : Children(value).Aggregate(
+        20, static (length, child) => length + child.Key.Length + 4 + EstimateLength(child.Value));
 
     public static bool AreEqual(object? first, object? second)
     {

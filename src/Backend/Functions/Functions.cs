@@ -20,7 +20,7 @@ public sealed class Functions
         {
             var answer = name == "pdf_export"
                 ? await MailCertificateAsync(new CallData(callData))
-                : await _cloud.Ask(OfflineRule.Fail, name, callData);
+                : await _cloud.CallAsync(OfflineRule.Fail, name, callData);
             return Tree.Children(answer).ToDictionary();
         });
     }
@@ -30,13 +30,13 @@ public sealed class Functions
     {
         var print = _cloud.Options.PrintCertificate ??
             throw new CloudException(CloudError.NotFound, "Certificates can't be printed here.");
-        var email = call.Text("userEmail");
-        Outbox.CheckAddress(email);
-        Certificate certificate = new(call.Text("templateName"), call.Text("userName"), call.Text("date"));
+        var email = call.GetText("userEmail");
+        Outbox.CheckEmailAddress(email);
+        Certificate certificate = new(call.GetText("templateName"), call.GetText("userName"), call.GetText("date"));
         // Drawing is slow, so it runs on a pool thread.
         var pdf = await Task.Run(() => print(certificate));
         using Attachment file = new(new MemoryStream(pdf), "Certificate.pdf", "application/pdf");
-        _cloud.Outbox.Send(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);
-        return CallData.MapOf(("success", true), ("message", "The certificate was sent."));
+        _cloud.Outbox.AddMail(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);
+        return CallData.CreateMap(("success", true), ("message", "The certificate was sent."));
     }
 }

@@ -27,7 +27,7 @@ internal sealed class Call(string name, object? data, OfflineRule rule)
 
     public Task<object?> Answer => _answer.Task;
 
-    public void Finish(object? value) => _answer.TrySetResult(value);
+    public void Complete(object? value) => _answer.TrySetResult(value);
 
     public void Fail(Exception error) => _answer.TrySetException(error);
 }

@@ -15,13 +15,13 @@ internal readonly struct CallData(object? data, long number = 0, long lowestUnan
     public object? this[string name] => Tree.At(data, [name]);
 
     /// <summary>Returns a text; empty if there is none with this name.</summary>
-    public string Text(string name) => this[name] as string ?? "";
+    public string GetText(string name) => this[name] as string ?? "";
 
-    public long Number(string name) => this[name] is long number ? number : 0;
+    public long GetNumber(string name) => this[name] is long number ? number : 0;
 
     /// <summary>Creates a map from values that nodes can have, see <see cref="Tree"/>. Null values are left
     /// out.</summary>
-    public static SortedDictionary<string, object> MapOf(params ReadOnlySpan<(string Name, object? Value)> members)
+    public static SortedDictionary<string, object> CreateMap(params ReadOnlySpan<(string Name, object? Value)> members)
     {
         SortedDictionary<string, object> map = new(Tree.KeyOrder);
         foreach (var (name, value) in members)

@@ -18,7 +18,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     /// <summary>Sends a call and returns its answer. What happens without a connection depends on the call's
     /// rule.</summary>
-    public async Task<object?> Ask(Call call)
+    public async Task<object?> SendAsync(Call call)
     {
         if (!IsConnected && call.Rule == OfflineRule.Fail)
             throw CreateNetworkError();
@@ -43,10 +43,10 @@ internal sealed class CallQueue(ILink link, Journal? journal)
     }
 
     /// <summary>Sends several calls that outlive a restart. They are saved together: all or none.</summary>
-    public Task AskEach(List<Call> calls)
+    public Task SendEachAsync(List<Call> calls)
     {
         Save(calls);
-        return Task.WhenAll(calls.ConvertAll(Ask));
+        return Task.WhenAll(calls.ConvertAll(SendAsync));
     }
 
     /// <param name="greet">Makes the calls that are sent before the waiting ones.</param>

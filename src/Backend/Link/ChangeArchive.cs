@@ -11,7 +11,7 @@ internal sealed class ChangeArchive
     public ChangeArchive(SqliteStore file)
     {
         _file = file;
-        file.Run("""
+        file.Execute("""
             CREATE TABLE IF NOT EXISTS shelf (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, uid TEXT NOT NULL, name TEXT NOT NULL, data TEXT NOT NULL
             )
@@ -29,7 +29,7 @@ internal sealed class ChangeArchive
         }
 
         var owners = Tree.Children(new CallData(call.Data)["writes"])
-            .Select(static w => AccessRules.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path"))))
+            .Select(static w => AccessRules.FindOwner(NodePath.Split(new CallData(w.Value).GetText("path"))))
             .Distinct().ToList();
         if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
             || !(call.IsOfEarlierRun || accounts.HasSignedOut(owner)))
@@ -39,7 +39,7 @@ internal sealed class ChangeArchive
 
         try
         {
-            _file.Write(() => _file.Run(
+            _file.Write(() => _file.Execute(
                 "INSERT INTO shelf (uid, name, data) VALUES ($1, $2, $3)", owner, call.Name,
                 TreeWriter.ToText(call.Data)));
             return true;
@@ -56,7 +56,7 @@ internal sealed class ChangeArchive
     {
         try
         {
-            if (_file.Value("SELECT 1 FROM shelf WHERE uid = $1", uid) is null)
+            if (_file.QueryValue("SELECT 1 FROM shelf WHERE uid = $1", uid) is null)
                 return;
             _file.Write(() =>
             {
@@ -67,7 +67,7 @@ internal sealed class ChangeArchive
                     ask(name, Tree.FromJson(JsonNode.Parse(data)));
                 }
 
-                return _file.Run("DELETE FROM shelf WHERE uid = $1", uid);
+                return _file.Execute("DELETE FROM shelf WHERE uid = $1", uid);
             });
         }
         catch (SqliteException error)

@@ -44,7 +44,7 @@ internal static class CloudProtocol
 
     public static byte[] EncodeEvent(string eventName, object? data) =>
         new CallData(data)["writes"] is SharedList writes
-        ? [.. EventPrefix(eventName, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
+        ? [.. EventPrefix(eventName, new CallData(data).GetNumber("id")), .. writes.Json, .. "}}"u8]
         : TreeWriter.ToUtf8(("news", eventName), ("data", data));
 
     private static byte[] EventPrefix(string eventName, long id) =>

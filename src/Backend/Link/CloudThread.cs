@@ -29,10 +29,10 @@ internal sealed class CloudThread : SynchronizationContext
 
     public void Start() => _thread.Start();
 
-    public override void Post(SendOrPostCallback d, object? state) => Add(() => d(state));
+    public override void Post(SendOrPostCallback d, object? state) => Enqueue(() => d(state));
 
     /// <summary>Adds a job from any thread. Returns false if the thread was closed, and the job won't run.</summary>
-    public bool Add(Action job)
+    public bool Enqueue(Action job)
     {
         lock (_lock)
         {

@@ -21,7 +21,7 @@ internal sealed class FileLink : ILink
         var (options, file) = (device.Options, SqliteStore.Open(device.Options.Location, out var damaged));
         DamagedFile = damaged;
         _backup = new DailyBackup(options.Location, options.Time);
-        _cloud = CloudCore.Begin(file, options, Thread, _backup);
+        _cloud = CloudCore.Create(file, options, Thread, _backup);
     }
 
     public CloudThread Thread { get; }
@@ -36,7 +36,7 @@ internal sealed class FileLink : ILink
         _caller = new Caller(_device.Outbox) { IsOperator = true };
         _caller.EventSent += OnEvent;
         _cloud.Connect(_caller);
-        _device.Connected();
+        _device.OnConnected();
         Flush();
     }
 
@@ -47,7 +47,7 @@ internal sealed class FileLink : ILink
         _cloud.Disconnect(_caller);
         _caller = null;
         _events.Clear();
-        _device.Disconnected();
+        _device.OnDisconnected();
     }
 
     public async void Send(Call call)
@@ -56,7 +56,7 @@ internal sealed class FileLink : ILink
         {
             var answer = await _cloud.AnswerAsync(_caller!, call.Name, new CallData(call.Data));
             Flush();
-            call.Finish(answer);
+            call.Complete(answer);
         }
         catch (Exception error)
         {
@@ -91,7 +91,7 @@ internal sealed class FileLink : ILink
     {
         _events.Enqueue((eventName, data));
         if (_events.Count == 1)
-            Thread.Add(Flush);
+            Thread.Enqueue(Flush);
     }
 
     private void Flush()

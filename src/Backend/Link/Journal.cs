@@ -24,17 +24,17 @@ internal sealed class Journal : IDisposable
     public Journal(string folder, bool cachesNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
-        (Secret, ChangeArchive, NodeCache) = _file.Write(() =>
+        (SecretId, ChangeArchive, NodeCache) = _file.Write(() =>
         {
             CreateCallTable(_file);
-            _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
-            _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
+            _file.Execute("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
+            _file.Execute("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.Create());
             var made =
-                (_file.Text("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
+                (_file.QueryText("SELECT secret FROM journal") ?? "", new ChangeArchive(_file), new NodeCache(_file));
             _file.SaveSchemaHash();
             return made;
         });
-        _lastNumber = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
+        _lastNumber = _file.QueryNumber("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
         if (cachesNodes)
             return;
         NodeCache.Clear();
@@ -43,7 +43,7 @@ internal sealed class Journal : IDisposable
 
     /// <summary>The secret id of this journal. For each journal, the cloud remembers the numbers of completed
     /// calls.</summary>
-    public string Secret { get; }
+    public string SecretId { get; }
 
     public ChangeArchive ChangeArchive { get; }
 
@@ -71,7 +71,7 @@ internal sealed class Journal : IDisposable
         try
         {
             foreach (var number in _answered)
-                _file.Run("DELETE FROM calls WHERE number = $1", number);
+                _file.Execute("DELETE FROM calls WHERE number = $1", number);
             _answered.Clear();
         }
         catch (SqliteException error)
@@ -97,11 +97,11 @@ internal sealed class Journal : IDisposable
         return _lastNumber;
     }
 
-    private void Insert(Call call) => _file.Run(
+    private void Insert(Call call) => _file.Execute(
         "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", call.Number, call.Name,
         TreeWriter.ToText(call.Data));
 
-    private static void CreateCallTable(SqliteStore file) => file.Run("""
+    private static void CreateCallTable(SqliteStore file) => file.Execute("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
         """);
 

@@ -34,16 +34,16 @@ internal sealed class LocalCloudImport(Cloud device)
     /// started without the server.</summary>
     public static void ApplySignOut(CloudOptions options)
     {
-        if (options.Location != CloudOptions.LocalFile(options.DeviceFolder)
+        if (options.Location != CloudOptions.GetLocalPath(options.DeviceFolder)
             || options.SavedServer is not { } server)
         {
             return;
         }
 
-        var folder = ServerLink.FolderOf(options.DeviceFolder, server);
+        var folder = ServerLink.GetServerFolder(options.DeviceFolder, server);
         SavedSession localSession = new(options.DeviceFolder);
         if (localSession.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)
-            && !SavedSession.IsNew(folder) && new SavedSession(folder).User is null)
+            && !SavedSession.HasNeverSignedIn(folder) && new SavedSession(folder).User is null)
         {
             localSession.Save("", null);
         }
@@ -91,7 +91,7 @@ internal sealed class LocalCloudImport(Cloud device)
             List<Task> answers =
             [
                 .. from chunk in chunks
-                   select device.Ask(OfflineRule.Wait, $"{chunk.Tree}/add", CallData.MapOf(
+                   select device.CallAsync(OfflineRule.Wait, $"{chunk.Tree}/add", CallData.CreateMap(
                        ("path", NodePath.Join(chunk.Path)), ("value", chunk.Value))),
             ];
             _importingUid = uid;
@@ -151,7 +151,7 @@ internal sealed class LocalCloudImport(Cloud device)
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from node in new AccessRules(nodes, tree).OwnedBy(uid)
+               from node in new AccessRules(nodes, tree).FindOwnedNodes(uid)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),

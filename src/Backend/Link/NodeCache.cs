@@ -7,14 +7,14 @@ internal sealed class NodeCache
 {
     private readonly SqliteStore _file;
     private readonly NodeStore _nodes;
-    private readonly MapMerge _merge;
+    private readonly MapMerger _merge;
 
     public NodeCache(SqliteStore file)
     {
         _file = file;
         _nodes = new NodeStore(file);
-        _merge = new MapMerge(file, _nodes.Table);
-        file.Run("""
+        _merge = new MapMerger(file, _nodes.Table);
+        file.Execute("""
             CREATE TABLE IF NOT EXISTS known (
                 tree TEXT NOT NULL, path TEXT NOT NULL, history TEXT NOT NULL, revision INTEGER NOT NULL,
                 after TEXT NOT NULL, PRIMARY KEY (tree, path)
@@ -22,7 +22,7 @@ internal sealed class NodeCache
             """);
     }
 
-    public bool IsEmpty => _file.Value("SELECT 1 FROM known") is null;
+    public bool IsEmpty => _file.QueryValue("SELECT 1 FROM known") is null;
 
     /// <summary>How often all nodes were deleted. If the number changes, a running update knows that the user has
     /// signed out.</summary>
@@ -66,10 +66,10 @@ internal sealed class NodeCache
                 _nodes.Table.Remove(pathPrefix, MapRow.EndOfMap(pathPrefix));
             List<(string Path, string Values)> newRows = [];
             List<ChangedRow> otherRows = [];
-            foreach (var row in ChangedRow.Parse(page.Text("rows")))
+            foreach (var row in ChangedRow.Parse(page.GetText("rows")))
             {
                 var rowPath = pathPrefix + row.Path;
-                var isNewMap = maps?.Add(MapRow.MapOf(rowPath)) == true;
+                var isNewMap = maps?.Add(MapRow.MapPathOf(rowPath)) == true;
                 if (!isFirstCopy || !isNewMap)
                     otherRows.Add(row);
                 else if (row.Values.Length > 0)
@@ -117,14 +117,14 @@ internal sealed class NodeCache
     public Task CopyFromAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.RunAsync(file =>
     {
         NodeCache cache = new(file);
-        file.Run("ATTACH DATABASE $1 AS other", path);
+        file.Execute("ATTACH DATABASE $1 AS other", path);
         return cache.TryWrite(() =>
         {
             foreach (var (tree, nodePath) in nodes.Where(node => !cache.Has(node.Tree, node.Path)))
             {
                 cache.SaveRevision(tree, new(nodePath));
-                file.Run(
-                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.InRange}",
+                file.Execute(
+                    $"INSERT OR REPLACE INTO maps SELECT path, value FROM other.maps WHERE {MapTable.RangeCondition}",
                     MapTable.RangeOf(tree, nodePath));
             }
         });
@@ -146,12 +146,12 @@ internal sealed class NodeCache
         ClearCount++;
         TryWrite(() =>
         {
-            _file.Run("DELETE FROM known");
-            _file.Run("DELETE FROM maps");
+            _file.Execute("DELETE FROM known");
+            _file.Execute("DELETE FROM maps");
         });
     }
 
-    private void SaveRevision(string tree, CachedNode node) => _file.Run(
+    private void SaveRevision(string tree, CachedNode node) => _file.Execute(
         "INSERT OR REPLACE INTO known VALUES ($1, $2, $3, $4, $5)",
         tree, NodePath.Join(node.Path), node.History, node.Revision, node.After);
 

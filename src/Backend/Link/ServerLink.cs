@@ -44,7 +44,7 @@ internal sealed class ServerLink : ILink
 
     /// <summary>Whether the cloud's location is the URL of a server, and not the path of a file. Throws for a URL
     /// without https.</summary>
-    public static bool IsServerAddress(string location, out Uri server)
+    public static bool IsServerUrl(string location, out Uri server)
     {
         server = null!;
         // Check this first: parsing the path of a file as a URL is slow.
@@ -62,7 +62,7 @@ internal sealed class ServerLink : ILink
 
     /// <summary>Returns the device's folder for a server, and creates it if necessary. Each server has its own, since
     /// none may know the secrets for another.</summary>
-    public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
+    public static string GetServerFolder(string device, Uri server) => Directory.CreateDirectory(
         Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 
     public void Open()
@@ -133,7 +133,7 @@ internal sealed class ServerLink : ILink
                 LastError = null;
             // A random part keeps thousands of devices from reconnecting all at once.
             var jitter = MinJitter + (1 - MinJitter) * Random.Shared.NextDouble();
-            var pause = (isShort ? rejectedPauses : retryPauses).Next();
+            var pause = (isShort ? rejectedPauses : retryPauses).NextPause();
             await Task.Delay(pause * jitter, end).ContinueWith(static _ => { });
         }
     }
@@ -183,8 +183,8 @@ internal sealed class ServerLink : ILink
         }
 
         _socket = socket;
-        _device.Options.SaveAddress();
-        _device.Connected();
+        _device.Options.SaveServerUrl();
+        _device.OnConnected();
         return socket;
     }
 
@@ -203,7 +203,7 @@ internal sealed class ServerLink : ILink
         // The queue of calls still has all unanswered ones, and sends them again after reconnecting.
         _sent.Clear();
         _outgoing.Clear();
-        _device.Disconnected();
+        _device.OnDisconnected();
     }
 
     /// <summary>Sends the queued calls one by one. Each is serialised just before, so that the thread can do other jobs
@@ -246,7 +246,7 @@ internal sealed class ServerLink : ILink
         else if (frame.Has("error"))
             FailOrArchive(call, new CloudException((CloudError)frame["error"].AsInt, frame["message"].AsText));
         else
-            call.Finish(Tree.FromJson(frame["value"]));
+            call.Complete(Tree.FromJson(frame["value"]));
     }
 
     /// <summary>Fails a call. If it is a change of a user who has signed out meanwhile, saves it until they sign in
@@ -256,7 +256,7 @@ internal sealed class ServerLink : ILink
         if (error.Code == CloudError.PermissionDenied &&
             _device.ChangeArchive?.TryAdd(call, _device.Accounts) == true)
         {
-            call.Finish(null);
+            call.Complete(null);
         }
         else
         {

@@ -30,11 +30,11 @@ internal sealed class Outbox(string folder)
         init => field = value.EndsWith('/') ? value : value + "/";
     } = CloudLinks.Scheme;
 
-    public IEnumerable<string> Mails =>
+    public IEnumerable<string> MailPaths =>
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.eml").Order() : [];
 
     /// <summary>Throws if an email address isn't valid, with a message for the user.</summary>
-    public static void CheckAddress(string address)
+    public static void CheckEmailAddress(string address)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
@@ -58,7 +58,7 @@ internal sealed class Outbox(string folder)
     {
         try
         {
-            foreach (var mail in Mails.Where(
+            foreach (var mail in MailPaths.Where(
                 static mail => IsExpired(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
             {
                 FileRetry.Delete(mail);
@@ -75,14 +75,14 @@ internal sealed class Outbox(string folder)
     public static bool IsExpired(string mail, DateTimeOffset now) =>
         now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 
-    public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
+    public void AddMail(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         // A server that delivers the mails also deletes the expired ones, and logs an error for each.
         if (MailAdded is null)
             DeleteExpired();
         // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's
         // account.
-        var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
+        var draft = Path.Combine(folder, ".new-" + Secrets.Create(6));
         if (OperatingSystem.IsWindows())
             Directory.CreateDirectory(draft);
         else

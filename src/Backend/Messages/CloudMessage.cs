@@ -12,11 +12,11 @@ public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictiona
     internal static CloudMessage FromData(object? data)
     {
         CallData message = new(data);
-        return new(message["title"] as string, message["text"] as string, TextMap.Parse(message.Text("data")))
+        return new(message["title"] as string, message["text"] as string, TextMap.Parse(message.GetText("data")))
         {
             Id = message["id"] as string,
         };
     }
 
-    internal object ToData() => CallData.MapOf(("title", Title), ("text", Text), ("data", TextMap.ToJson(Data)));
+    internal object ToData() => CallData.CreateMap(("title", Title), ("text", Text), ("data", TextMap.ToJson(Data)));
 }

@@ -5,7 +5,7 @@ namespace Backend;
 internal sealed class MessageService
 {
     /// <summary>The name of new messages in the commit log and in notifications.</summary>
-    public const string Name = "messages";
+    public const string NotificationName = "messages";
 
     private const int MaxMessages = 1000;
     private const int MaxTopics = 100;
@@ -21,34 +21,34 @@ internal sealed class MessageService
     public MessageService(CloudCore cloud)
     {
         (_cloud, _store) = (cloud, cloud.Store);
-        _store.Run("""
+        _store.Execute("""
             CREATE TABLE IF NOT EXISTS messages (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT,
                 data TEXT NOT NULL
             )
             """);
         // For finding a device's messages without reading all others.
-        _store.Run("CREATE INDEX IF NOT EXISTS messages_by_target ON messages (target, number)");
-        _store.Run("""
+        _store.Execute("CREATE INDEX IF NOT EXISTS messages_by_target ON messages (target, number)");
+        _store.Execute("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
             """);
         cloud.AddCall("messages/fetch", Fetch);
         cloud.AddCall("messages/send", (caller, call) =>
         {
             caller.RequireOperator();
-            return cloud.Commit(() => Send(call.Text("target"), CloudMessage.FromData(call["message"])));
+            return cloud.Commit(() => Send(call.GetText("target"), CloudMessage.FromData(call["message"])));
         });
     }
 
     /// <summary>Registers a device, which gets the messages that are sent from now on.</summary>
     public void Register(Caller caller)
     {
-        caller.MessagesAfter = LastNumber;
-        if (!IsDevice(caller.Token) && _cloud.DiskQuota.CountEntry(caller))
+        caller.LastMessageAtConnect = LastNumber;
+        if (!IsDevice(caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
         {
-            _store.Run(
+            _store.Execute(
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING",
-                caller.Token, caller.MessagesAfter);
+                caller.DeviceToken, caller.LastMessageAtConnect);
         }
     }
 
@@ -56,12 +56,12 @@ internal sealed class MessageService
     public object? Send(string target, CloudMessage message)
     {
         var number = LastNumber + 1;
-        _store.Run(
+        _store.Execute(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _store.Run(
+        _store.Execute(
             "DELETE FROM messages WHERE number <= $1", number - MaxMessages * _cloud.Options.RetentionFactor);
-        _cloud.Commits.Add(Name, [new([Name], target)]);
+        _cloud.Commits.Add(NotificationName, [new([NotificationName], target)]);
         return null;
     }
 
@@ -71,20 +71,20 @@ internal sealed class MessageService
         foreach (var caller in _cloud.Callers)
         {
             if (targets.Any(t => t.Value is string target && IsAddressedTo(caller, target)))
-                caller.Send(Name);
+                caller.Send(NotificationName);
         }
     }
 
     public void OnCommitsMissed()
     {
         foreach (var caller in _cloud.Callers)
-            caller.Send(Name);
+            caller.Send(NotificationName);
     }
 
-    private long LastNumber => _store.Number("SELECT MAX(number) FROM messages");
+    private long LastNumber => _store.QueryNumber("SELECT MAX(number) FROM messages");
 
     private static bool IsAddressedTo(Caller caller, string target) =>
-        target == caller.Token || caller.Topics?.Contains(target) == true;
+        target == caller.DeviceToken || caller.Topics?.Contains(target) == true;
 
     /// <summary>Returns the next messages for a device, after the number up to which it has received all.</summary>
     private object? Fetch(Caller caller, CallData call)
@@ -95,14 +95,14 @@ internal sealed class MessageService
             .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MaxTopics)
                 .Where(topic => topic.Length <= MaxTopicLength && !IsDevice(topic)),
         ];
-        var (received, last) = (Math.Max(call.Number("known"), LastReadBy(caller)), LastNumber);
-        var waiting = ReadNew([caller.Token, .. caller.Topics], received, ref last);
+        var (received, last) = (Math.Max(call.GetNumber("known"), LastReadBy(caller)), LastNumber);
+        var waiting = ReadNew([caller.DeviceToken, .. caller.Topics], received, ref last);
         // Messages count as received once the device asks for later ones, since an answer may get lost.
         if (waiting.Count == 0)
             received = last;
         if (received > LastReadBy(caller))
-            _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, received);
-        return CallData.MapOf(("last", last), ("messages", waiting));
+            _store.Execute("UPDATE readers SET number = $2 WHERE token = $1", caller.DeviceToken, received);
+        return CallData.CreateMap(("last", last), ("messages", waiting));
     }
 
     /// <param name="last">Becomes the number of the last returned message, if there are more.</param>
@@ -118,7 +118,7 @@ internal sealed class MessageService
             """,
             row =>
             {
-                waiting.Add(CallData.MapOf(
+                waiting.Add(CallData.CreateMap(
                     ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
                     ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")));
                 length += row.GetString(3).Length;
@@ -133,9 +133,9 @@ internal sealed class MessageService
     }
 
     private bool IsDevice(string token) =>
-        _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
+        _store.QueryValue("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
     private long LastReadBy(Caller caller) =>
-        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long?
-            ?? caller.MessagesAfter;
+        _store.QueryValue("SELECT number FROM readers WHERE token = $1", caller.DeviceToken) as long?
+            ?? caller.LastMessageAtConnect;
 }

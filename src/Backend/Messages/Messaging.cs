@@ -35,13 +35,13 @@ public sealed class Messaging
     /// <summary>Calls each added handler once, with this installation's token.</summary>
     public event Action<string> TokenReceived
     {
-        add => _cloud.Post(() => value(_cloud.Token));
+        add => _cloud.PostEvent(() => value(_cloud.DeviceToken));
         remove { }
     }
 
     /// <summary>Returns the token by which messages reach this installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
-        await _cloud.IsUnreachableAsync() ? throw CallQueue.CreateNetworkError() : _cloud.Token);
+        await _cloud.IsUnreachableAsync() ? throw CallQueue.CreateNetworkError() : _cloud.DeviceToken);
 
     public Task SubscribeAsync(string topic) => _cloud.Run(nameof(SubscribeAsync), async () =>
     {
@@ -53,27 +53,27 @@ public sealed class Messaging
     });
 
     /// <summary>Sends a message to a topic, or to the device with this token. For operators and tests.</summary>
-    public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
-        OfflineRule.Fail, "messages/send", CallData.MapOf(("target", target), ("message", message.ToData()))));
+    public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.CallAsync(
+        OfflineRule.Fail, "messages/send", CallData.CreateMap(("target", target), ("message", message.ToData()))));
 
     /// <summary>Fetches new messages and raises them.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_messageHandlers is not null)
         {
-            CallData answer = new(await _cloud.Ask(OfflineRule.Drop, "messages/fetch", CallData.MapOf(
+            CallData answer = new(await _cloud.CallAsync(OfflineRule.Drop, "messages/fetch", CallData.CreateMap(
                 ("known", _lastReceivedNumber), ("topics", _topics.ToList<object?>()))));
             // A simultaneous call may have fetched the same messages.
-            if (answer.Number("last") <= _lastReceivedNumber)
+            if (answer.GetNumber("last") <= _lastReceivedNumber)
                 return true;
             var previouslyReceived = _lastReceivedNumber;
-            _lastReceivedNumber = answer.Number("last");
+            _lastReceivedNumber = answer.GetNumber("last");
             foreach (var (_, data) in Tree.Children(answer["messages"]))
             {
-                var target = new CallData(data).Text("target");
-                var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
+                var target = new CallData(data).GetText("target");
+                var message = CloudMessage.FromData(data) with { Topic = target == _cloud.DeviceToken ? null : target };
                 if (long.Parse(message.Id!, CultureInfo.InvariantCulture) > previouslyReceived)
-                    _cloud.Post(() => _messageHandlers?.Invoke(message));
+                    _cloud.PostEvent(() => _messageHandlers?.Invoke(message));
             }
         }
 

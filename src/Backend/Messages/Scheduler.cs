@@ -59,7 +59,7 @@ internal sealed class Scheduler
         Dictionary<string, object?> check = new()
         {
             ["type"] = "rtdb",
-            ["db-url"] = NodeAddress.Of(CloudHosts.Workflows, NodePath.Split(call.Text("key"))),
+            ["db-url"] = NodeUrl.Create(CloudHosts.Workflows, NodePath.Split(call.GetText("key"))),
             ["expected"] = call["expectedValue"],
         };
         Dictionary<string, object?> task = new()
@@ -68,20 +68,20 @@ internal sealed class Scheduler
             ["checks"] = new[] { check },
             ["uid"] = caller.Uid,
             ["date"] = ConvertTimeToSend(call).ToString("O"),
-            ["workflow"] = NodeAddress.Of(
-                CloudHosts.Workflows, NodePath.Split(call.Text("tokenPath")).SkipLast(1)),
+            ["workflow"] = NodeUrl.Create(
+                CloudHosts.Workflows, NodePath.Split(call.GetText("tokenPath")).SkipLast(1)),
         };
         return _cloud.Commit(() =>
-            _cloud.Database.CheckAndStore([new([QueueNode, Secrets.New(12)], Tree.Normalise(task))], caller));
+            _cloud.Database.CheckAndStore([new([QueueNode, Secrets.Create(12)], Tree.Normalise(task))], caller));
     }
 
     /// <summary>Returns the due time by the cloud's clock. The device sends its current time along, since its clock may
     /// be wrong by days.</summary>
     private DateTimeOffset ConvertTimeToSend(CallData call)
     {
-        if (!TryParse(call.Text("timeToSend"), out var time))
+        if (!TryParse(call.GetText("timeToSend"), out var time))
             throw new CloudException(CloudError.InvalidArgument, "\"timeToSend\" is no time.");
-        return !TryParse(call.Text("now"), out var deviceNow) ? time : new(
+        return !TryParse(call.GetText("now"), out var deviceNow) ? time : new(
             Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
@@ -199,10 +199,10 @@ internal sealed class Scheduler
     {
         try
         {
-            var (host, pathText) = NodeAddress.Parse(address);
+            var (host, pathText) = NodeUrl.Parse(address);
             var tree = host == CloudHosts.Database ? _cloud.Database
                 : host == CloudHosts.Workflows ? _cloud.Workflows
-                : throw NodeAddress.CreateUnknownAddressError(address);
+                : throw NodeUrl.CreateUnknownHostError(address);
             string[] path = [.. NodePath.Split(pathText), .. below];
             return !tree.MayRead(uid, path) ? null
                 : _cloud.Nodes.TryRead(tree.Name, path, MaxComparedValues, out var value) ? value : TooLarge;

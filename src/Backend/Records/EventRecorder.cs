@@ -19,13 +19,13 @@ public sealed class EventRecorder
     }
 
     /// <summary>The id of this installation.</summary>
-    public string InstanceId => _cloud.Device;
+    public string InstanceId => _cloud.InstallationId;
 
     /// <summary>The time of the start in Unix seconds, which all events of a run share.</summary>
     public long SessionId { get; }
 
     /// <summary>Whether events are recorded. While it is false, they are dropped.</summary>
-    public bool IsAllowed { get; set; } = true;
+    public bool IsEnabled { get; set; } = true;
 
     public void SetUserId(string? userId)
     {
@@ -48,7 +48,7 @@ public sealed class EventRecorder
     /// counts.</summary>
     public void LogEvent(string name, IEnumerable<KeyValuePair<string, object?>>? parameters = null)
     {
-        if (!IsAllowed)
+        if (!IsEnabled)
             return;
         var json = JsonNode.Object();
         foreach (var (key, value) in parameters ?? [])
@@ -66,7 +66,7 @@ public sealed class EventRecorder
         List<EventRecord> records = [];
         for (object? before = null; records.Count < count;)
         {
-            var page = Tree.Children(await _cloud.Ask(OfflineRule.Fail, "records/read", CallData.MapOf(
+            var page = Tree.Children(await _cloud.CallAsync(OfflineRule.Fail, "records/read", CallData.CreateMap(
                 ("count", (long)count - records.Count), ("before", before)))).ToList();
             if (page.Count == 0)
                 break;
@@ -74,9 +74,9 @@ public sealed class EventRecorder
                 from child in page
                 let record = new CallData(child.Value)
                 select new EventRecord(
-                    DateTimeOffset.FromUnixTimeMilliseconds(record.Number("time")), record["user"] as string,
-                    record.Text("name"), JsonNode.Parse(record.Text("parameters")),
-                    JsonNode.Parse(record.Text("properties"))));
+                    DateTimeOffset.FromUnixTimeMilliseconds(record.GetNumber("time")), record["user"] as string,
+                    record.GetText("name"), JsonNode.Parse(record.GetText("parameters")),
+                    JsonNode.Parse(record.GetText("properties"))));
             before = new CallData(page[^1].Value)["number"];
         }
 
@@ -91,7 +91,7 @@ public sealed class EventRecorder
         SortedDictionary<string, object> record;
         lock (_lock)
         {
-            record = CallData.MapOf(
+            record = CallData.CreateMap(
                 ("time", _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds()), ("session", SessionId),
                 ("user", _userId), ("name", name), ("parameters", parameters.ToJson()),
                 ("properties", TextMap.ToJson(_properties)));
@@ -99,7 +99,7 @@ public sealed class EventRecorder
 
         TryAdd(() => _cloud.Run(
             $"record {name}",
-            () => _cloud.Ask(OfflineRule.Persist, RecordStore.AddCall, record))).LogErrors();
+            () => _cloud.CallAsync(OfflineRule.Persist, RecordStore.AddCallName, record))).LogErrors();
     }
 
     /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The table of the events that devices have recorded. Only the newest are kept.</summary>
 internal sealed class RecordStore
 {
-    public const string AddCall = "records/add";
+    public const string AddCallName = "records/add";
 
     private const int MaxRecords = 20_000;
 
@@ -20,7 +20,7 @@ internal sealed class RecordStore
     public RecordStore(CloudCore cloud)
     {
         (_store, _maxRecords) = (cloud.Store, MaxRecords * cloud.Options.RetentionFactor);
-        _store.Run("""
+        _store.Execute("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
                 session INTEGER NOT NULL, "user" TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
@@ -28,21 +28,21 @@ internal sealed class RecordStore
             )
             """);
         // For finding a device's records without reading all others.
-        _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
-        cloud.AddChange(AddCall, (caller, call) => Add(caller.Token, call));
+        _store.Execute("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
+        cloud.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
         cloud.AddCall("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
     {
-        if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.Text(name).Length) > MaxLength)
+        if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.GetText(name).Length) > MaxLength)
             throw new CloudException(CloudError.InvalidArgument, $"A record may have {MaxLength} characters.");
-        var number = _store.Number("SELECT MAX(number) FROM records") + 1;
-        _store.Run(
+        var number = _store.QueryNumber("SELECT MAX(number) FROM records") + 1;
+        _store.Execute(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
-            number, record.Number("time"), device, record.Number("session"), record["user"] as string,
-            record.Text("name"), record.Text("parameters"), record.Text("properties"));
-        _store.Run("DELETE FROM records WHERE number <= $1", number - _maxRecords);
+            number, record.GetNumber("time"), device, record.GetNumber("session"), record["user"] as string,
+            record.GetText("name"), record.GetText("parameters"), record.GetText("properties"));
+        _store.Execute("DELETE FROM records WHERE number <= $1", number - _maxRecords);
         return null;
     }
 
@@ -58,13 +58,13 @@ internal sealed class RecordStore
             """,
             row =>
             {
-                records.Add(CallData.MapOf(
+                records.Add(CallData.CreateMap(
                     ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
                     ("parameters", row.GetString(3)), ("properties", row.GetString(4)), ("number", row.GetInt64(5))));
                 remainingLength -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
                 return remainingLength > 0;
             },
-            Math.Min(call.Number("count"), MaxRead), caller.Token, call["before"] ?? long.MaxValue);
+            Math.Min(call.GetNumber("count"), MaxRead), caller.DeviceToken, call["before"] ?? long.MaxValue);
         return records;
     }
 }

@@ -13,20 +13,20 @@ internal sealed class Caller(Outbox? outbox = null)
     public Outbox Outbox => outbox!;
 
     /// <summary>The network address of the device; empty within this process.</summary>
-    public string Address { get; init; } = "";
+    public string NetworkAddress { get; init; } = "";
 
-    public bool IsLocal => Address.Length == 0;
+    public bool IsLocal => NetworkAddress.Length == 0;
 
     /// <summary>Whether the device may publish, and send messages to all users.</summary>
     public bool IsOperator { get; init; }
 
     /// <summary>The device's public id, to which messages are addressed. It is the digest of a secret that only the
     /// device knows.</summary>
-    public string Token { get; set; } = "";
+    public string DeviceToken { get; set; } = "";
 
     /// <summary>The id of the device's journal. The numbers of saved calls are unique only within one
     /// journal.</summary>
-    public string Journal { get; set; } = "";
+    public string JournalId { get; set; } = "";
 
     /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
     public LinkedList<Request> PendingRequests { get; } = [];
@@ -42,7 +42,7 @@ internal sealed class Caller(Outbox? outbox = null)
     public bool IsDisconnected => _disconnected.IsCancellationRequested;
 
     /// <summary>The code that keeps the device's user signed in.</summary>
-    public string Session { get; set; } = "";
+    public string SessionCode { get; set; } = "";
 
     public CloudUser? User { get; set; }
 
@@ -53,7 +53,7 @@ internal sealed class Caller(Outbox? outbox = null)
 
     /// <summary>The number of the last message before the device connected. A new device gets only later
     /// ones.</summary>
-    public long MessagesAfter { get; set; }
+    public long LastMessageAtConnect { get; set; }
 
     /// <summary>The topics whose messages the device wants; null until it fetches messages.</summary>
     public HashSet<string>? Topics { get; set; }
@@ -66,7 +66,7 @@ internal sealed class Caller(Outbox? outbox = null)
     public string GetAccountKey(long now) => IsEstablished(now) && Uid is { } uid ? uid : "";
 
     /// <summary>Cancelled when the device disconnects.</summary>
-    public CancellationToken Disconnected => _disconnected.Token;
+    public CancellationToken DisconnectToken => _disconnected.Token;
 
     public void Disconnect() => _disconnected.Cancel();
 

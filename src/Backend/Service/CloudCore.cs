@@ -38,7 +38,7 @@ internal sealed class CloudCore : IDisposable
         Revisions?.BeginHistory();
 
         _completedCalls = new CompletedCallStore(store, options.Time);
-        DiskQuota = new DiskQuota(options.DailyBytes, options.DailyAddressBytes, options.Time);
+        DiskQuota = new DiskQuota(options.MaxDailyBytesOfAccount, options.MaxDailyBytesOfAddress, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
@@ -60,7 +60,7 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Creates the cloud and all its tables in one transaction, since other processes may do so at the same
     /// moment. Closes the store after an error.</summary>
-    public static CloudCore Begin(
+    public static CloudCore Create(
         CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup = null)
     {
         try
@@ -137,10 +137,10 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
     /// when the device repeats a call whose answer was lost.</summary>
     public bool TryMarkCompleted(Caller caller, CallData call) =>
-        call.CallNumber == 0 || _completedCalls.Add(caller.Journal, call.CallNumber, call.LowestUnanswered);
+        call.CallNumber == 0 || _completedCalls.Add(caller.JournalId, call.CallNumber, call.LowestUnanswered);
 
     /// <summary>Cancelled when the database is lost.</summary>
-    public CancellationToken DatabaseLost => _databaseLost.Token;
+    public CancellationToken DatabaseLostToken => _databaseLost.Token;
 
     /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request) => _dispatcher.Enqueue(request);
@@ -177,11 +177,11 @@ internal sealed class CloudCore : IDisposable
             return null;
         if (!DiskQuota.HasLeft(caller, call.Length))
             // Drop records over the quota: the device would repeat them, and all its other calls would wait.
-            return request.Name == RecordStore.AddCall ? null : throw DiskQuota.ExceededError;
+            return request.Name == RecordStore.AddCallName ? null : throw DiskQuota.ExceededError;
         var pathLengthBefore = Nodes.WrittenPathLength;
-        var answer = Nodes.RunLimited(Options.MaxValuesOfCall, () => _changeHandlers[request.Name](caller, call));
+        var answer = Nodes.RunLimited(Options.MaxValuesPerCall, () => _changeHandlers[request.Name](caller, call));
         if (answer is not null && call.CallNumber > 0)
-            _completedCalls.Remove(caller.Journal, call.CallNumber);
+            _completedCalls.Remove(caller.JournalId, call.CallNumber);
         if (answer == Dispatcher.Unfinished)
         {
             // The change goes on in a later call of its handler. Refuse it now if the quota won't allow the last one.
@@ -202,7 +202,7 @@ internal sealed class CloudCore : IDisposable
     /// counts for that address.</param>
     public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
     {
-        Caller caller = new() { Address = address };
+        Caller caller = new() { NetworkAddress = address };
         foreach (var part in parts)
         {
             TaskCompletionSource<object?> done = new();
@@ -217,13 +217,13 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>Runs a job on the cloud's thread. Can be called from any thread. Returns false if the cloud has
     /// ended.</summary>
-    public bool Post(Action job) => _thread.Add(job);
+    public bool Post(Action job) => _thread.Enqueue(job);
 
     /// <summary>Runs a job on the cloud's thread, and completes when its changes are on the disk.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        if (!_thread.Add(Run))
+        if (!_thread.Enqueue(Run))
             answer.SetException(new ObjectDisposedException(nameof(Cloud)));
         return answer.Task;
 
@@ -250,8 +250,8 @@ internal sealed class CloudCore : IDisposable
     {
         _callers.Remove(caller);
         caller.Disconnect();
-        Database.Leave(caller);
-        Workflows.Leave(caller);
+        Database.OnDisconnected(caller);
+        Workflows.OnDisconnected(caller);
     }
 
     /// <summary>Runs a change in one transaction, then notifies the devices that it concerns. Within another commit, it
@@ -290,7 +290,7 @@ internal sealed class CloudCore : IDisposable
     /// <param name="after">The last commit that was searched already.</param>
     public void EraseHistory(string uid, long after)
     {
-        foreach (var part in Commits.Erase(uid, after))
+        foreach (var part in Commits.EraseUser(uid, after))
             part();
         _backup?.Expire();
     }
@@ -355,7 +355,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Cancels <see cref="DatabaseLost"/> if the connection to the database is lost. Returns whether it
+    /// <summary>Cancels <see cref="DatabaseLostToken"/> if the connection to the database is lost. Returns whether it
     /// is.</summary>
     private bool EndIfLost()
     {
@@ -368,13 +368,13 @@ internal sealed class CloudCore : IDisposable
     {
         switch (topic)
         {
-            case AccountStore.Name:
+            case AccountStore.CommitTopic:
                 Accounts.Sessions.OnAccountsChanged(writes);
                 break;
             case Backend.Accounts.MailEvent:
                 Accounts.OnMailsSent(writes);
                 break;
-            case MessageService.Name:
+            case MessageService.NotificationName:
                 Messages.OnMessagesSent(writes);
                 break;
             case WorkflowTree:

@@ -24,7 +24,7 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Begins a read transaction, in which all reads see the same state.</summary>
     protected abstract void BeginRead();
 
-    protected virtual void CommitWrite() => Run("COMMIT");
+    protected virtual void CommitWrite() => Execute("COMMIT");
 
     /// <summary>Called after each committed write transaction.</summary>
     protected virtual void OnCommitted()
@@ -32,24 +32,24 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Runs a statement, and returns the number of changed rows.</summary>
-    public abstract int Run(string sql, params ReadOnlySpan<object?> values);
+    public abstract int Execute(string sql, params ReadOnlySpan<object?> values);
 
     /// <summary>Runs a statement that returns no rows. Within a transaction, a database on a server gets it
     /// together with the next statement, which also throws its errors: a round trip takes longer than most
     /// statements.</summary>
-    public virtual void RunDeferred(string sql, params ReadOnlySpan<object?> values) => Run(sql, values);
+    public virtual void ExecuteDeferred(string sql, params ReadOnlySpan<object?> values) => Execute(sql, values);
 
     /// <summary>Returns the first value of the first row; null if there is no row.</summary>
-    public object? Value(string sql, params ReadOnlySpan<object?> values)
+    public object? QueryValue(string sql, params ReadOnlySpan<object?> values)
     {
         using var reader = ExecuteReader(sql, values);
         return reader.Read() && reader.GetValue(0) is { } value and not DBNull ? value : null;
     }
 
-    public string? Text(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) as string;
+    public string? QueryText(string sql, params ReadOnlySpan<object?> values) => QueryValue(sql, values) as string;
 
-    public long Number(string sql, params ReadOnlySpan<object?> values) =>
-        Value(sql, values) is long number ? number : 0;
+    public long QueryNumber(string sql, params ReadOnlySpan<object?> values) =>
+        QueryValue(sql, values) is long number ? number : 0;
 
     public List<T> Query<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
     {
@@ -120,13 +120,13 @@ internal abstract class CloudStore : IDisposable
     /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
     public T WriteInSavepoint<T>(Func<T> change)
     {
-        RunDeferred(BeginSavepoint);
+        ExecuteDeferred(BeginSavepoint);
         try
         {
             var result = change();
             // The errors of deferred statements belong to this change, not to the next one.
             SendDeferred();
-            RunDeferred(EndSavepoint);
+            ExecuteDeferred(EndSavepoint);
             return result;
         }
         catch
@@ -145,7 +145,7 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>Runs a function in a read transaction, in which all reads see the same state.</summary>
-    public T Read<T>(Func<T> read) => Transaction(BeginRead, read, () => Run("COMMIT"));
+    public T Read<T>(Func<T> read) => Transaction(BeginRead, read, () => Execute("COMMIT"));
 
     public abstract void Dispose();
 
@@ -158,8 +158,8 @@ internal abstract class CloudStore : IDisposable
 
     protected virtual void RollBackToSavepoint()
     {
-        Run("ROLLBACK TO apart");
-        RunDeferred(EndSavepoint);
+        Execute("ROLLBACK TO apart");
+        ExecuteDeferred(EndSavepoint);
     }
 
     /// <summary>Rolls back after an error, unless the database has done so itself.</summary>

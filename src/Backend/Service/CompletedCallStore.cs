@@ -15,7 +15,7 @@ internal sealed class CompletedCallStore
     public CompletedCallStore(CloudStore store, TimeProvider time)
     {
         (_store, _time) = (store, time);
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS done (
                 journal TEXT NOT NULL, number INTEGER NOT NULL, PRIMARY KEY (journal, number)
             ) WITHOUT ROWID
@@ -33,14 +33,14 @@ internal sealed class CompletedCallStore
     {
         if (number % CleanupInterval == 0)
         {
-            _store.RunDeferred(
+            _store.ExecuteDeferred(
                 "DELETE FROM done WHERE journal = $1 AND number < $2", journal,
                 Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }
 
-        return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
+        return _store.Execute("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
 
     public void Remove(string journal, long number) =>
-        _store.Run("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
+        _store.Execute("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
 }

@@ -72,7 +72,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         try
         {
             using SqliteStore file = new(path);
-            file.Run("DELETE FROM records");
+            file.Execute("DELETE FROM records");
             file.Vacuum();
         }
         catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
@@ -134,7 +134,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         var draft = Path.Combine(folder, name);
         // A crashed process may have left a draft.
         Delete(draft);
-        var size = file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size");
+        var size = file.QueryNumber("PRAGMA page_count") * file.QueryNumber("PRAGMA page_size");
         // Leave space for what is written meanwhile.
         if (DiskSpace.FreeBytes(draft) < size + size / 4)
             throw new IOException("It would fill the disk.");
@@ -161,7 +161,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     {
         CommitLog log = new(file);
         var (copied, deleted) = (log.NewestNumber, Deleted());
-        file.Run("VACUUM INTO $1", draft);
+        file.Execute("VACUUM INTO $1", draft);
         while (!TryInstall())
         {
             deleted = Deleted();
@@ -180,7 +180,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
                 RandomAccess.FlushToDisk(draftFile);
             return file.Write(() =>
             {
-                var isClean = file.Number("SELECT count(*) FROM deleted") == deleted.Count;
+                var isClean = file.QueryNumber("SELECT count(*) FROM deleted") == deleted.Count;
                 if (isClean)
                     FileRetry.Move(draft, PathOf(path), overwrite: true);
                 return isClean;

@@ -19,7 +19,7 @@ internal static class DatabaseRepair
         {
             repaired.Write(() => Salvage(repaired, damaged, backup));
             // Copies the log into the file. Fails if another process still uses it.
-            damaged?.Run("PRAGMA journal_mode = DELETE");
+            damaged?.Execute("PRAGMA journal_mode = DELETE");
         }
 
         DailyBackup.Replace(path, draft);
@@ -56,15 +56,15 @@ internal static class DatabaseRepair
     public static void EraseDeleted(string path, IEnumerable<string> deleted)
     {
         using SqliteStore backup = new(path);
-        backup.Run("PRAGMA secure_delete = ON");
+        backup.Execute("PRAGMA secure_delete = ON");
         backup.Write(() =>
         {
             foreach (var digest in deleted)
-                backup.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
+                backup.Execute("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
             _ = new CommitLog(backup);
             // Keep the last commit, so that the numbers continue.
-            backup.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
-            backup.Run("UPDATE commits SET writes = '{}'");
+            backup.Execute("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
+            backup.Execute("UPDATE commits SET writes = '{}'");
             return EraseDeleted(backup);
         });
     }
@@ -87,7 +87,7 @@ internal static class DatabaseRepair
     {
         _ = new AccountStore(repaired, static _ => { });
         _ = new CodeStore(repaired, TimeProvider.System);
-        _ = new Mailboxes(repaired);
+        _ = new MailboxStore(repaired);
         NodeStore nodes = new(repaired);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
@@ -95,10 +95,10 @@ internal static class DatabaseRepair
         {
             CopyRows(backup, repaired, "maps");
             // Delete rows that were read from a damaged page and aren't valid.
-            repaired.Run("""
+            repaired.Execute("""
                 DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
                 """);
-            new MapMerge(repaired, nodes.Table).RemoveOverlaps();
+            new MapMerger(repaired, nodes.Table).RemoveOverlaps();
             Replay(repaired, damaged, backup, nodes);
         }
 
@@ -118,12 +118,12 @@ internal static class DatabaseRepair
                 continue;
             foreach (var (tree, access) in trees)
             {
-                foreach (var node in access.OwnedBy(uid).ToList())
+                foreach (var node in access.FindOwnedNodes(uid).ToList())
                     nodes.Write(tree, new(node, null));
             }
 
             new CodeStore(file, TimeProvider.System).DeleteAll(uid);
-            new Mailboxes(file).DeleteAll(uid);
+            new MailboxStore(file).DeleteAll(uid);
             accounts.Remove(uid);
         }
 
@@ -154,7 +154,7 @@ internal static class DatabaseRepair
                 {
                     var values = new object[columns.Count];
                     row.GetValues(values);
-                    return to.Run($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
+                    return to.Execute($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
                 });
                 return from is not null;
             }
@@ -171,15 +171,15 @@ internal static class DatabaseRepair
     {
         try
         {
-            if (from?.Run("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
+            if (from?.Execute("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
                 table,
-                to.Text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
+                to.QueryText("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
             {
                 return false;
             }
 
-            from.Run("PRAGMA writable_schema = RESET");
-            from.Run("PRAGMA writable_schema = ON");
+            from.Execute("PRAGMA writable_schema = RESET");
+            from.Execute("PRAGMA writable_schema = ON");
             return true;
         }
         catch (SqliteException error) when (IsUnreadable(error))

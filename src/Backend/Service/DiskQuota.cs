@@ -84,15 +84,15 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     public bool HasLeft(Caller caller, long bytes)
     {
-        var account = caller.Uid ?? caller.Token;
+        var account = caller.Uid ?? caller.DeviceToken;
         return caller.IsLocal
             || (_accounts.HasLeft(account, bytes)
-                && AddressQuotaFor(account, bytes).HasLeft(caller.Address, bytes));
+                && AddressQuotaFor(account, bytes).HasLeft(caller.NetworkAddress, bytes));
     }
 
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) =>
-        Count(caller.Uid ?? caller.Token, caller.Address, bytes);
+        Count(caller.Uid ?? caller.DeviceToken, caller.NetworkAddress, bytes);
 
     /// <summary>Counts a call that isn't a registered change, if it is long.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
@@ -149,7 +149,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountAccount(Caller caller)
     {
-        if (!caller.IsLocal && !TryUse(_newAccounts, caller.Address, AccountBytes))
+        if (!caller.IsLocal && !TryUse(_newAccounts, caller.NetworkAddress, AccountBytes))
             throw ExceededError;
     }
 
@@ -160,7 +160,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may continue without the entry.</summary>
-    public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.Address, EntryBytes);
+    public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)
     {

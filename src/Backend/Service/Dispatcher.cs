@@ -54,7 +54,7 @@ internal sealed class Dispatcher(CloudCore cloud)
     {
         lock (_lock)
         {
-            _readyCallers.Enqueue(caller, caller.Address, caller.GetAccountKey(cloud.Now), caller);
+            _readyCallers.Enqueue(caller, caller.NetworkAddress, caller.GetAccountKey(cloud.Now), caller);
             if (_isTurnQueued)
                 return;
             _isTurnQueued = true;
@@ -109,7 +109,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         {
             var now = Stopwatch.GetTimestamp();
             if (_runningCaller is { } last)
-                _readyCallers.Charge(now - _runningStart, last.Address, last.GetAccountKey(cloud.Now), last);
+                _readyCallers.Charge(now - _runningStart, last.NetworkAddress, last.GetAccountKey(cloud.Now), last);
             _runningCaller = null;
             while (Stopwatch.GetElapsedTime(_turnStart, now) < MaxTurnTime && _readyCallers.TryDequeue(out var caller))
             {
@@ -123,9 +123,9 @@ internal sealed class Dispatcher(CloudCore cloud)
                 }
 
                 // The device will repeat all unanswered calls.
-                request.End();
+                request.MarkEnded();
                 foreach (var other in caller.PendingRequests)
-                    other.End();
+                    other.MarkEnded();
                 caller.PendingRequests.Clear();
             }
 
@@ -244,14 +244,14 @@ internal sealed class Dispatcher(CloudCore cloud)
         if (request.Begun.IsCompleted)
             return;
         Release(request.Caller);
-        request.Begin();
+        request.MarkBegun();
     }
 
     private async Task AnswerAsync(Request request, Task<object?> answer)
     {
         if (cloud.IsConcurrent(request.Name))
             MarkBegun(request);
-        request.Begin();
+        request.MarkBegun();
         try
         {
             await answer;

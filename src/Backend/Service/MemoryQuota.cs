@@ -16,7 +16,7 @@ internal sealed class MemoryQuota(int bytesPerAddress)
 
     /// <summary>Returns the key for a network address. IPv6 addresses with the same first 48 bits have the same key: a
     /// single customer of a provider can get that many, and at most 256 households share them.</summary>
-    public static string NetworkOf(IPAddress? address) => address switch
+    public static string GetNetworkKey(IPAddress? address) => address switch
     {
         null => "unknown",
         { IsIPv4MappedToIPv6: true } => address.MapToIPv4().ToString(),

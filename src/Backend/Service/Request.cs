@@ -25,18 +25,18 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
     /// <summary>Completes when the call was answered or dropped.</summary>
     public Task Ended => _ended.Task;
 
-    public void Begin() => _begun.TrySetResult();
+    public void MarkBegun() => _begun.TrySetResult();
 
     public void Answer(Task<object?> answer)
     {
         onAnswered(this, answer);
-        End();
+        MarkEnded();
     }
 
     /// <summary>Ends the call, whether it was answered or not.</summary>
-    public void End()
+    public void MarkEnded()
     {
-        Begin();
+        MarkBegun();
         _ended.TrySetResult();
     }
 }

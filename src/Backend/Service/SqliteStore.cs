@@ -69,16 +69,16 @@ internal sealed class SqliteStore : CloudStore
             RestrictAccess(file.FullName);
             _connection.Open();
             RestrictAccess(file.FullName);
-            Run($"PRAGMA busy_timeout = {timeoutSeconds * 1000}");
+            Execute($"PRAGMA busy_timeout = {timeoutSeconds * 1000}");
             if (!isDamaged)
                 CheckFormat();
             if (isDamaged)
-                Run("PRAGMA writable_schema = ON");
+                Execute("PRAGMA writable_schema = ON");
             // With a write-ahead log, readers never wait, and a crash leaves only whole transactions. The log is
             // flushed to the disk on another thread, since other calls would wait for it at every write.
-            Run("PRAGMA journal_mode = WAL");
-            Run("PRAGMA synchronous = NORMAL");
-            Number("SELECT count(*) FROM sqlite_master");
+            Execute("PRAGMA journal_mode = WAL");
+            Execute("PRAGMA synchronous = NORMAL");
+            QueryNumber("SELECT count(*) FROM sqlite_master");
         }
         catch
         {
@@ -155,8 +155,8 @@ internal sealed class SqliteStore : CloudStore
     public void UseServerMode()
     {
         var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
-        Run($"PRAGMA wal_autocheckpoint = {maxLogBytes / Number("PRAGMA page_size")}");
-        Run($"PRAGMA journal_size_limit = {LargeLogBytes}");
+        Execute($"PRAGMA wal_autocheckpoint = {maxLogBytes / QueryNumber("PRAGMA page_size")}");
+        Execute($"PRAGMA journal_size_limit = {LargeLogBytes}");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _checkpoint = Task.CompletedTask;
     }
@@ -169,28 +169,28 @@ internal sealed class SqliteStore : CloudStore
     public bool IsIntact => Read(() =>
     {
         // A new file has no hash yet.
-        var schemaHash = Number("PRAGMA user_version");
+        var schemaHash = QueryNumber("PRAGMA user_version");
         return schemaHash == 0 || schemaHash == SchemaHash;
-    }) && Text("PRAGMA quick_check(1)") == "ok";
+    }) && QueryText("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
-    private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
+    private bool IsEmpty => QueryNumber("SELECT count(*) FROM sqlite_master") == 0;
 
     /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names. Its last bit is
     /// always set, since 0 stands for a new file.</summary>
     private long SchemaHash =>
-        BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
+        BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(QueryText("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
 
     /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
     public override void SaveSchemaHash()
     {
-        if (Number("PRAGMA application_id") != FormatPrefix + FormatVersion)
-            Run($"PRAGMA application_id = {FormatPrefix + FormatVersion}");
+        if (QueryNumber("PRAGMA application_id") != FormatPrefix + FormatVersion)
+            Execute($"PRAGMA application_id = {FormatPrefix + FormatVersion}");
         var schemaHash = SchemaHash;
-        if (Number("PRAGMA user_version") != schemaHash)
-            Run($"PRAGMA user_version = {schemaHash}");
+        if (QueryNumber("PRAGMA user_version") != schemaHash)
+            Execute($"PRAGMA user_version = {schemaHash}");
     }
 
     /// <summary>The number of commits by other connections. It is polled many times a second, so the file is only read
@@ -203,18 +203,18 @@ internal sealed class SqliteStore : CloudStore
             if (logTime != _logTime || now - logTime < ClockResolution
                 || (now - _versionReadAt).Duration() > MaxVersionAge)
             {
-                (_version, _logTime, _versionReadAt) = (Number("PRAGMA data_version"), logTime, now);
+                (_version, _logTime, _versionReadAt) = (QueryNumber("PRAGMA data_version"), logTime, now);
             }
 
             return _version;
         }
     }
 
-    protected override void BeginWrite() => Run("BEGIN IMMEDIATE");
+    protected override void BeginWrite() => Execute("BEGIN IMMEDIATE");
 
-    protected override void BeginRead() => Run("BEGIN");
+    protected override void BeginRead() => Execute("BEGIN");
 
-    public override int Run(string sql, params ReadOnlySpan<object?> values) =>
+    public override int Execute(string sql, params ReadOnlySpan<object?> values) =>
         Prepare(sql, values).ExecuteNonQuery();
 
     public override bool IsLockTimeout(DbException error) =>
@@ -232,8 +232,8 @@ internal sealed class SqliteStore : CloudStore
     {
         try
         {
-            Run("PRAGMA busy_timeout = 1000");
-            Run("VACUUM");
+            Execute("PRAGMA busy_timeout = 1000");
+            Execute("VACUUM");
         }
         catch (SqliteException error)
         {
@@ -275,7 +275,7 @@ internal sealed class SqliteStore : CloudStore
         _checkpointAt = now;
         // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
         _checkpoint =
-            RunAsync(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+            RunAsync(static file => file.Execute("PRAGMA wal_checkpoint") + file.Execute("PRAGMA wal_checkpoint"));
     }
 
     private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;
@@ -289,7 +289,7 @@ internal sealed class SqliteStore : CloudStore
             return;
         try
         {
-            Run("PRAGMA wal_checkpoint");
+            Execute("PRAGMA wal_checkpoint");
         }
         catch (SqliteException)
         {
@@ -303,7 +303,7 @@ internal sealed class SqliteStore : CloudStore
     protected override void RollBack()
     {
         if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
-            Run("ROLLBACK");
+            Execute("ROLLBACK");
     }
 
     /// <summary>Returns a command with parameters. Each statement is compiled only once.</summary>
@@ -341,7 +341,7 @@ internal sealed class SqliteStore : CloudStore
     /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
     private void CheckFormat()
     {
-        if (Number("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
+        if (QueryNumber("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
         {
             throw new CloudException(
                 CloudError.Unknown,

@@ -25,12 +25,12 @@ internal sealed class ContentService(string folder, string pathPrefix = "")
     {
         var isHead = request.Method == HttpMethod.Head;
         if (!isHead && request.Method != HttpMethod.Get)
-            return WebAnswer.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
+            return WebResponses.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
         var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
         if (!path.StartsWith(pathPrefix, StringComparison.Ordinal)
             || Find(path[pathPrefix.Length..]) is not { Exists: true } file)
         {
-            return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
+            return WebResponses.Text("Not found.", HttpStatusCode.NotFound);
         }
 
         var tag = await TagOfAsync(file);

@@ -10,10 +10,10 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
 {
     public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
     {
-        "/resolve" => WebAnswer.Json(("result", "ok"), ("Country", FindCountry()), ("Region", ""), ("City", "")),
+        "/resolve" => WebResponses.Json(("result", "ok"), ("Country", FindCountry()), ("Region", ""), ("City", "")),
         // No profile depends on a country here.
-        "/updateProfiles" => WebAnswer.Json(("result", "ok")),
-        _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
+        "/updateProfiles" => WebResponses.Json(("result", "ok")),
+        _ => WebResponses.Error(HttpStatusCode.NotFound, "There is no such operation."),
     };
 
     /// <summary>Returns the device's country if the song catalogue lists it, otherwise the first listed one, since

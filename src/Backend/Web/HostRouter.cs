@@ -9,7 +9,7 @@ internal sealed class HostRouter
     public const string DeviceHeader = "Device";
 
     /// <summary>The URL at which the caller has reached the server; not set within this process.</summary>
-    public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
+    public static readonly HttpRequestOptionsKey<string> ServerUrl = new(nameof(ServerUrl));
 
     /// <summary>The network address of the caller; not set within this process.</summary>
     public static readonly HttpRequestOptionsKey<string> ClientAddress = new(nameof(ClientAddress));
@@ -34,7 +34,7 @@ internal sealed class HostRouter
         foreach (var (address, body) in CloudHosts.Connectivity)
         {
             _services[new Uri(address).Host] = _ => Task.FromResult(
-                WebAnswer.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
+                WebResponses.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
         }
     }
 
@@ -45,21 +45,21 @@ internal sealed class HostRouter
         {
             return _services.TryGetValue(host, out var service)
                 ? await service(request)
-                : WebAnswer.Error(HttpStatusCode.NotFound, "There is no such host.");
+                : WebResponses.Error(HttpStatusCode.NotFound, "There is no such host.");
         }
         catch (Exception error) when (error is FormatException or CloudException)
         {
-            return WebAnswer.Error(HttpStatusCode.BadRequest, error.Message);
+            return WebResponses.Error(HttpStatusCode.BadRequest, error.Message);
         }
         catch (ObjectDisposedException)
         {
             // The application is ending.
-            return WebAnswer.Error(HttpStatusCode.ServiceUnavailable, "The cloud has closed.");
+            return WebResponses.Error(HttpStatusCode.ServiceUnavailable, "The cloud has closed.");
         }
         catch (Exception error)
         {
             LogOutput.WriteException(error, $"Answer of {host}");
-            return WebAnswer.Error(HttpStatusCode.InternalServerError, "The service has failed.");
+            return WebResponses.Error(HttpStatusCode.InternalServerError, "The service has failed.");
         }
     }
 }

@@ -15,32 +15,32 @@ internal sealed class LinkService(CloudCore cloud)
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         if (request.Method != HttpMethod.Post || request.Content is null)
-            return WebAnswer.Error(HttpStatusCode.MethodNotAllowed, "POST a JSON object.");
+            return WebResponses.Error(HttpStatusCode.MethodNotAllowed, "POST a JSON object.");
         var body = JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                return WebAnswer.Json(("url", await ResolveAsync(ReadLink(body))));
+                return WebResponses.Json(("url", await ResolveAsync(ReadLink(body))));
             case "/track":
                 await TrackAsync(request, body);
-                return WebAnswer.Json(("status", "ok"));
+                return WebResponses.Json(("status", "ok"));
             case "/generate":
                 // Sharing needs no sign-in, but a token must be valid.
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
-                    await cloud.Accounts.UidOfAsync(token) is null)
+                    await cloud.Accounts.FindUidAsync(token) is null)
                 {
-                    return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                    return WebResponses.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 }
                 // Without a server there is no web address to share, so the link opens the application directly.
-                var server = request.Options.TryGetValue(HostRouter.Server, out var serverAddress)
+                var server = request.Options.TryGetValue(HostRouter.ServerUrl, out var serverAddress)
                     ? serverAddress : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
-                return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
+                return WebResponses.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":
                 // Links that were opened before the installation aren't kept.
-                return WebAnswer.Json(("links", JsonNode.Object()));
+                return WebResponses.Json(("links", JsonNode.Object()));
             default:
-                return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
+                return WebResponses.Error(HttpStatusCode.NotFound, "There is no such operation.");
         }
     }
 
@@ -53,7 +53,7 @@ internal sealed class LinkService(CloudCore cloud)
         try
         {
             var link = ReadLink(JsonNode.Parse(await content.ReadAsByteArrayAsync()));
-            return IsConfirmation(link) ? null : WebAnswer.Json(("url", RouteOf(link)));
+            return IsConfirmation(link) ? null : WebResponses.Json(("url", RouteOf(link)));
         }
         catch (FormatException)
         {
@@ -81,7 +81,7 @@ internal sealed class LinkService(CloudCore cloud)
         var parameters = JsonNode.Object(
             [("link", Truncate(body["link"].AsText)), ("type", Truncate(body["type"].AsText))]);
         return cloud.RunAsync(() => !cloud.DiskQuota.CountTrackedLink(address) ? null : cloud.Commit(
-            () => cloud.Records.Add(Truncate(device), new CallData(CallData.MapOf(
+            () => cloud.Records.Add(Truncate(device), new CallData(CallData.CreateMap(
                 ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
                 ("properties", "{}"))))));
     }

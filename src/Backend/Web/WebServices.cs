@@ -35,12 +35,12 @@ public sealed class WebServices
 
     private async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (_cloud.IsOffline)
+        if (_cloud.SimulatesOffline)
             throw new HttpRequestException(HttpRequestError.NameResolutionError, "There is no network.");
         if (Interceptor is { } intercept && await intercept(request) is { } answer)
             return answer;
         var address = request.RequestUri ?? throw new InvalidOperationException("The request has no address.");
-        if (_cloud.Options.Servers.TryGetValue(address.Host, out var server))
+        if (_cloud.Options.ServersByHost.TryGetValue(address.Host, out var server))
         {
             request.RequestUri = new UriBuilder(address)
             {
@@ -49,7 +49,7 @@ public sealed class WebServices
         }
         else if (address.Host.EndsWith(CloudHosts.Domain, StringComparison.OrdinalIgnoreCase))
         {
-            request.Headers.TryAddWithoutValidation(HostRouter.DeviceHeader, _cloud.Token);
+            request.Headers.TryAddWithoutValidation(HostRouter.DeviceHeader, _cloud.DeviceToken);
             return await _link.SendAsync(request, cancellation);
         }
 

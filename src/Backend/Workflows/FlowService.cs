@@ -23,20 +23,20 @@ internal sealed class FlowService(CloudCore cloud, string file)
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/flows/triggers":
-                return WebAnswer.Json([.. flows.Members.Select(static f => (f.Key, WithoutEffects(f.Value)))]);
+                return WebResponses.Json([.. flows.Members.Select(static f => (f.Key, WithoutEffects(f.Value)))]);
             case "/trigger" when request.Content is not null:
                 var body = JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
-                if (await cloud.Accounts.UidOfAsync(body["token"].AsText) is not { } uid)
-                    return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                if (await cloud.Accounts.FindUidAsync(body["token"].AsText) is not { } uid)
+                    return WebResponses.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
                 AccessRules.CheckNotReserved(app);
                 request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
                 await QueueAsync(
                     uid, address ?? "", app,
                     [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
-                return WebAnswer.Json(("status", "ok"));
+                return WebResponses.Json(("status", "ok"));
             default:
-                return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
+                return WebResponses.Error(HttpStatusCode.NotFound, "There is no such operation.");
         }
     }
 
@@ -64,7 +64,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             foreach (var effect in effects)
             {
                 // Effects are carried out in the order of their keys.
-                var key = $"e{now:d15}-{writes.Count:d3}-{Secrets.New(3)}";
+                var key = $"e{now:d15}-{writes.Count:d3}-{Secrets.Create(3)}";
                 writes.Add(new([.. user, "mutable", "effects", key], Tree.FromJson(WithEnvironment(effect))));
             }
 

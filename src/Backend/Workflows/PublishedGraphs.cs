@@ -14,7 +14,7 @@ internal static class PublishedGraphs
     public static void Seed(CloudCore cloud, string folder)
     {
         var store = cloud.Store;
-        store.Run("CREATE TABLE IF NOT EXISTS graphs (id TEXT PRIMARY KEY, seed TEXT NOT NULL) WITHOUT ROWID");
+        store.Execute("CREATE TABLE IF NOT EXISTS graphs (id TEXT PRIMARY KEY, seed TEXT NOT NULL) WITHOUT ROWID");
         var seeds = Read(folder);
         cloud.Commit(() =>
         {
@@ -24,13 +24,13 @@ internal static class PublishedGraphs
             List<NodeWrite> writes = [];
             foreach (var id in published.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))
             {
-                store.Run("DELETE FROM graphs WHERE id = $1", id);
+                store.Execute("DELETE FROM graphs WHERE id = $1", id);
                 writes.Add(new([.. ParentPath, id], null));
             }
 
             foreach (var (id, seed) in seeds.Except(published))
             {
-                store.Run("INSERT INTO graphs VALUES ($1, $2) ON CONFLICT (id) DO UPDATE SET seed = $2", id, seed);
+                store.Execute("INSERT INTO graphs VALUES ($1, $2) ON CONFLICT (id) DO UPDATE SET seed = $2", id, seed);
                 writes.Add(new([.. ParentPath, id], Tree.FromJson(JsonNode.Parse(seed))));
             }
 

@@ -10,9 +10,9 @@ internal sealed class ChordDetector
     public const int WindowSamples = 8192;
 
     /// <summary>The number of MIDI notes.</summary>
-    public const int Notes = 128;
+    public const int NoteCount = 128;
 
-    private const int Strings = 4;
+    private const int StringCount = 4;
 
     /// <summary>The semitones from a note to its second, third and fourth partial, which can be as loud as the note
     /// itself.</summary>
@@ -72,12 +72,12 @@ internal sealed class ChordDetector
     private readonly float[] _thresholds;
 
     /// <summary>The power at each note. It goes on above the highest note, so that all notes have overtones.</summary>
-    private readonly float[] _notePower = new float[Notes + OvertoneSemitones[^1]];
+    private readonly float[] _notePower = new float[NoteCount + OvertoneSemitones[^1]];
 
-    private readonly float[] _presence = new float[Notes];
-    private readonly bool[] _isOvertone = new bool[Notes];
+    private readonly float[] _presence = new float[NoteCount];
+    private readonly bool[] _isOvertone = new bool[NoteCount];
     private readonly float[][] _history =
-        [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[Notes])];
+        [.. Enumerable.Range(0, HistoryHops).Select(static _ => new float[NoteCount])];
     private int _historyIndex;
     private int _settledHops;
 
@@ -163,7 +163,7 @@ internal sealed class ChordDetector
             loudest = Math.Max(loudest, _notePower[note]);
         var isOnlyStrings = !_notePower.AsSpan(0, lowest).ContainsAnyExceptInRange(0, MaxPowerBelowStrings * loudest);
         float certainNotes = 0, overtonePresence = PeakList.SilentPower;
-        Span<float> topPowers = stackalloc float[Strings];
+        Span<float> topPowers = stackalloc float[StringCount];
         // Voices also have tones below the lowest string, which explain higher ones.
         var minNote = Math.Max(0, lowest - OvertoneSemitones[0]);
         for (var note = minNote; note <= highest; note++)
@@ -189,7 +189,7 @@ internal sealed class ChordDetector
             }
         }
 
-        var unidentified = Math.Clamp(Strings - certainNotes, 0, 1);
+        var unidentified = Math.Clamp(StringCount - certainNotes, 0, 1);
         for (var note = minNote; note <= highest; note++)
         {
             if (_isOvertone[note])
@@ -247,7 +247,7 @@ internal sealed class ChordDetector
             Weaken(note, Math.Clamp((RingingPowerRatio - keptRatio) / (RingingPowerRatio - DampedPowerRatio), 0, 1));
         }
 
-        _notePower.AsSpan(0, Notes).CopyTo(earlierPower);
+        _notePower.AsSpan(0, NoteCount).CopyTo(earlierPower);
         _historyIndex = (_historyIndex + 1) % HistoryHops;
     }
 

@@ -12,7 +12,7 @@ internal sealed class EchoDelayTracker(
     /// <summary>The maximum time by which the played signal is read ahead of the microphone, in seconds.</summary>
     private const double MaxLead = 0.07;
     /// <summary>The minimum lead after the position was moved, in seconds.</summary>
-    private const double WantedLead = 0.02;
+    private const double TargetLead = 0.02;
 
     /// <summary>The seconds by which the comparison may be late, since devices play and hear whole blocks.</summary>
     private const double MaxBehind = 0.2;
@@ -160,7 +160,7 @@ internal sealed class EchoDelayTracker(
         var end = reference.End;
         var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
         var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0
-            : (int)Math.Floor((leadSeconds - WantedLead) * rate / partitionSamples);
+            : (int)Math.Floor((leadSeconds - TargetLead) * rate / partitionSamples);
         var shift = Math.Max(wantedShift, minShift);
         _position -= shift * partitionSamples * _clockRatio;
         _lead = _position - position;

@@ -70,13 +70,13 @@ internal sealed class OnsetGate(double hopSeconds)
     private int _nextIndex;
     private bool _isRinging;
     private double _seconds;
-    private double _secondsSinceStroke = MaxOpenSeconds;
+    private double _secondsSinceStrum = MaxOpenSeconds;
     private double _secondsSinceRinging;
     private double _noisePower;
     private double _songPower;
 
     /// <summary>The power of the loudest recent strum. What rings of it isn't a song.</summary>
-    private double _strokePower;
+    private double _strumPower;
 
     /// <summary>Whether the latest strum may be part of the application's own song. A strum that was louder than the
     /// song can be, or that came before anything was known of the loudspeaker, counts as the learner's until it has
@@ -86,7 +86,7 @@ internal sealed class OnsetGate(double hopSeconds)
     public bool IsOpen { get; private set; }
 
     /// <summary>The seconds since the latest strum.</summary>
-    public double SecondsSinceStroke => _secondsSinceStroke;
+    public double SecondsSinceStrum => _secondsSinceStrum;
 
     /// <summary>Whether a strum may still ring. It is true until the background is known.</summary>
     public bool MayRing => _seconds < WarmUpSeconds || _secondsSinceRinging < RingingSeconds;
@@ -111,25 +111,25 @@ internal sealed class OnsetGate(double hopSeconds)
         var minStrumPower = StrongLevel * Math.Clamp(Math.Sqrt(_noisePower), MinNoiseLevel, MaxNoiseLevel);
         var songPower = isSongKnown ? ResidualPart * _songPower : _songPower;
         var minOnsetPower = Math.Clamp(SongRatio * songPower, minStrumPower, CertainRatio * minStrumPower);
-        _strokePower -= _strokePower * hopSeconds / DecaySeconds;
+        _strumPower -= _strumPower * hopSeconds / DecaySeconds;
         if (isStruck && power > Math.Max(minOnsetPower, remainingSongPower))
         {
-            _secondsSinceStroke = 0;
-            _strokePower = Math.Max(_strokePower, power);
+            _secondsSinceStrum = 0;
+            _strumPower = Math.Max(_strumPower, power);
             _mayBeSong = mayBeSong;
         }
         else
         {
             _mayBeSong &= mayBeSong;
-            if (!_mayBeSong || _secondsSinceStroke >= MaxOpenSeconds)
-                _secondsSinceStroke += hopSeconds;
+            if (!_mayBeSong || _secondsSinceStrum >= MaxOpenSeconds)
+                _secondsSinceStrum += hopSeconds;
         }
 
         var releasePower = Math.Clamp(
             DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
-        _isRinging = _secondsSinceStroke < MaxOpenSeconds
+        _isRinging = _secondsSinceStrum < MaxOpenSeconds
             && power > Math.Max(releasePower, remainingSongPower / 2);
-        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStroke > OpeningDelaySeconds);
+        IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStrum > OpeningDelaySeconds);
     }
 
     /// <summary>Learns the levels of the background, which is the quietest sound, and of a song, which is what lasts
@@ -143,7 +143,7 @@ internal sealed class OnsetGate(double hopSeconds)
         _songPower -= _songPower * hopSeconds / DecaySeconds;
         var power = PowerBefore(_onsetHops);
         var isNoStrum = _secondsSinceRinging > SilentSeconds
-            || _secondsSinceRinging > MaxOnsetSeconds && power > FadedPart * _strokePower;
+            || _secondsSinceRinging > MaxOnsetSeconds && power > FadedPart * _strumPower;
         if (!isSongKnown && _seconds > WarmUpSeconds && isNoStrum)
             _songPower += Math.Max(0, power - _songPower) * Math.Min(1, hopSeconds / SongAttackSeconds);
     }

@@ -25,7 +25,7 @@ internal sealed class PartialMeter
     /// <param name="expected">The approximate pitch, at most a third of a semitone off.</param>
     public StringReading Measure(SignalHistory history, in StringReading expected)
     {
-        _phasors.Analyse(history, expected);
+        _phasors.Update(history, expected);
         var age = CountPeriodsSinceOnset(expected);
         var shortest = Math.Min(age, (int)(MinWindowSeconds / _phasors.StepSeconds));
         // Halves the window until the pitch is steady in it.
@@ -42,7 +42,7 @@ internal sealed class PartialMeter
     {
         var noise = 0.0;
         for (var n = 1; n <= _phasors.PartialCount; n++)
-            noise += _noiseFloor.Density(expected.Partial(n)) * expected.Frequency;
+            noise += _noiseFloor.Density(expected.PartialFrequency(n)) * expected.Frequency;
         var risePeriods = (int)Math.Ceiling(0.006 / _phasors.StepSeconds);
         var minPeriods = Math.Max(8, (int)(0.035 / _phasors.StepSeconds));
         for (var i = _phasors.PeriodCount - 1; i >= risePeriods; i--)
@@ -69,9 +69,9 @@ internal sealed class PartialMeter
         double power = 0, firstPower = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
-            var firstPhasor = _phasors.Partial(n, first, window);
-            var middlePhasor = _phasors.Partial(n, middle, window);
-            var lastPhasor = _phasors.Partial(n, last, window);
+            var firstPhasor = _phasors.AveragePhasor(n, first, window);
+            var middlePhasor = _phasors.AveragePhasor(n, middle, window);
+            var lastPhasor = _phasors.AveragePhasor(n, last, window);
             var partialPower = PartialPhasors.SquaredLength(lastPhasor);
             power += partialPower;
             multiplesOfTwo += n % 2 == 0 ? partialPower : 0;
@@ -80,20 +80,20 @@ internal sealed class PartialMeter
 
             // Converts a phase difference of one radian per period to cents.
             var centsPerRadian =
-                1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.Partial(n));
+                1200 / Math.Log(2) / (2 * Math.PI * _phasors.StepSeconds * expected.PartialFrequency(n));
             var phaseToMiddle = (middlePhasor * Complex.Conjugate(firstPhasor)).Phase;
             var phaseToLast = (lastPhasor * Complex.Conjugate(middlePhasor)).Phase;
             cents[n - 1] = (phaseToMiddle + phaseToLast) / window.Length * centsPerRadian;
 
             var phaseError =
-                PhaseError(expected.Partial(n), partialPower, total, window.Length * _phasors.StepSeconds);
+                PhaseError(expected.PartialFrequency(n), partialPower, total, window.Length * _phasors.StepSeconds);
             errors[n - 1] = BodyError(n) + phaseError / window.Length * centsPerRadian;
             drifts[n - 1] = (phaseToLast / middleToLast - phaseToMiddle / firstToMiddle) * centsPerRadian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
             // The partials of real strings differ by some cents, so louder ones count more.
             errors[n - 1] /= Math.Sqrt(Math.Sqrt((partialPower + 1e-20) / (total + 1e-20)));
         }
-        var fit = new PartialFit(cents, errors);
+        var fit = new StringFit(cents, errors);
         fit.Solve(expected.Stiffness);
         return new StringReading
         {

@@ -47,7 +47,7 @@ internal sealed class PartialPhasors
     /// <summary>The seconds between the starts of two periods.</summary>
     public double StepSeconds => _segmentSamples / _rate;
 
-    public void Analyse(SignalHistory history, in StringReading expected)
+    public void Update(SignalHistory history, in StringReading expected)
     {
         var period = _rate / expected.Frequency;
         _segmentsPerPeriod = Math.Max(1, (int)(period / MinSegmentSamples));
@@ -58,11 +58,11 @@ internal sealed class PartialPhasors
         for (var i = 0; i < _segmentCount; i++)
             _power[i] = Level.Power(samples.Slice(i * _segmentSamples, _segmentSamples));
         for (var n = 1; n <= PartialCount; n++)
-            Demodulate(samples, expected.Partial(n), _phasors[n - 1]);
+            Demodulate(samples, expected.PartialFrequency(n), _phasors[n - 1]);
     }
 
     /// <summary>The average phasor of a partial under a window. Its squared length is the power.</summary>
-    public Complex Partial(int n, int start, ReadOnlySpan<float> window)
+    public Complex AveragePhasor(int n, int start, ReadOnlySpan<float> window)
     {
         var sum = Complex.Zero;
         var weight = 0f;

@@ -34,7 +34,7 @@ internal sealed class RealFft
 
     /// <summary>Computes the power of the lowest bins, up to half the length.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
-    public void Power(ReadOnlySpan<float> samples, Span<float> power)
+    public void ComputePower(ReadOnlySpan<float> samples, Span<float> power)
     {
         var (real, imaginary) = Transform(samples, power.Length);
         for (var i = 0; i < power.Length; i++)

@@ -28,7 +28,7 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference referenc
         _history.Add(samples);
         String.Process(_history);
         // The rest of a song that was removed comes and goes, and isn't steady.
-        var isSteady = Gate.SecondsSinceStroke * rate >= ChordDetector.WindowSamples && !_history.IsEchoCancelled;
+        var isSteady = Gate.SecondsSinceStrum * rate >= ChordDetector.WindowSamples && !_history.IsEchoCancelled;
         Chord.Process(_history, lowest, highest, Gate.MayRing, isSteady);
         Gate.Process(
             Level.Power(_history.Latest(LevelSamples)), Chord.NoisePower, _history.IsEchoCancelled,

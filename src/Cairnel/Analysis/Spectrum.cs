@@ -58,6 +58,6 @@ internal sealed class Spectrum
     public void Update(SignalHistory history)
     {
         VectorMath.Multiply(history.Decimated.Latest(_window.Length), _window, _windowed);
-        _transform.Power(_windowed, _power);
+        _transform.ComputePower(_windowed, _power);
     }
 }

@@ -156,7 +156,7 @@ internal sealed class StringPitchTracker
     private StringReading CorrectOctave(in StringReading reading)
     {
         _octaveErrorHops = reading.Multiple > 1 && _soundingSeconds < 0.3 ? _octaveErrorHops + 1 : 0;
-        return _octaveErrorHops < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
+        return _octaveErrorHops < 3 ? reading : reading with { Frequency = reading.PartialFrequency(reading.Multiple) };
     }
 
     /// <summary>Recognises a voice, whose pitch still changes after the thump of a body would be over.</summary>

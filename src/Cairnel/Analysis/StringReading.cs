@@ -9,7 +9,7 @@ internal readonly record struct StringReading
     public double Frequency { get; init; }
 
     /// <summary>The inharmonicity: how far the partials lie above the multiples of the lowest one. <see
-    /// cref="Partial"/> has the formula.</summary>
+    /// cref="PartialFrequency"/> has the formula.</summary>
     public double Stiffness { get; init; }
 
     /// <summary>The change of the pitch within the window, in cents.</summary>
@@ -41,7 +41,7 @@ internal readonly record struct StringReading
     public double Note => 69 + 12 * Math.Log2(Frequency / 440);
 
     /// <summary>The frequency of a partial, counted from 1.</summary>
-    public double Partial(int n) => n * Frequency * (1 + Stiffness * (n * n - 1) / 2);
+    public double PartialFrequency(int n) => n * Frequency * (1 + Stiffness * (n * n - 1) / 2);
 
     /// <summary>Whether two frequencies are less than 0.04 octaves apart, which is half a semitone.</summary>
     public static bool AreNear(double first, double second) => Math.Abs(Math.Log2(first / second)) < 0.04;

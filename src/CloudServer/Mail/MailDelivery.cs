@@ -38,7 +38,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             var pause = Timeout.InfiniteTimeSpan;
             if (!await DeliverAsync(stoppingToken))
             {
-                pause = pauses.Next();
+                pause = pauses.NextPause();
             }
             else
             {
@@ -97,7 +97,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     /// have expired.</summary>
     private List<string> FindDue()
     {
-        var mails = outbox.Mails.ToList();
+        var mails = outbox.MailPaths.ToList();
         foreach (var missing in _failed.Keys.Except(mails).ToList())
             _failed.Remove(missing);
         foreach (var expired in mails.Where(mail => Outbox.IsExpired(mail, time.GetUtcNow())))
@@ -143,7 +143,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             // If the mail server has closed the connection, another mail may have been the reason.
             // A mail that has failed before is suspected in any case.
             var isToBlame = client.IsConnected || tries > 0;
-            _failed[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
+            _failed[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.NextPause() : TimeSpan.Zero));
         }
     }
 

@@ -73,7 +73,7 @@ public sealed partial class JsonNode
 
     /// <summary>Makes a number that keeps its text. Forms that JSON doesn't allow, such as "+1", "01" or ".5", are
     /// corrected.</summary>
-    public static bool TryNumber(string text, out JsonNode number)
+    public static bool TryCreateNumber(string text, out JsonNode number)
     {
         var isNumber = TryParse(text, out double value);
         number = !isNumber ? Missing

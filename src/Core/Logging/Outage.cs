@@ -3,7 +3,7 @@ using System.Net;
 namespace Orvo.Core;
 
 /// <summary>An exception that can mean that a server is out of reach.</summary>
-public interface IMayBeOutage
+public interface IPossibleOutage
 {
     bool IsOutage { get; }
 }
@@ -14,7 +14,7 @@ public static class Outage
     public static bool IsCauseOf(Exception? error) => error switch
     {
         null => false,
-        IMayBeOutage { IsOutage: true } or OperationCanceledException { InnerException: TimeoutException } => true,
+        IPossibleOutage { IsOutage: true } or OperationCanceledException { InnerException: TimeoutException } => true,
         HttpRequestException
         {
             HttpRequestError: HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError,

@@ -7,7 +7,7 @@ public sealed class Backoff(double firstSeconds, double maxSeconds = double.Posi
     private double _nextSeconds = firstSeconds;
     private TaskCompletionSource _waitEnd = new();
 
-    public TimeSpan Next()
+    public TimeSpan NextPause()
     {
         var pause = TimeSpan.FromSeconds(_nextSeconds);
         _nextSeconds = Math.Min(maxSeconds, 2 * _nextSeconds);

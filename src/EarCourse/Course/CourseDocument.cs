@@ -3,7 +3,7 @@ using Orvo.Core.Extensions;
 namespace Tirro.EarTraining;
 
 /// <summary>A topic of the course with its colour, as it is stored in the course document.</summary>
-internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
+internal sealed record DocumentTopic(CourseTopic Topic, Colour Colour);
 
 /// <summary>Reads and writes the course document, which has one member for each topic, in their order.</summary>
 internal static class CourseDocument
@@ -17,12 +17,12 @@ internal static class CourseDocument
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
 
     public static JsonNode ExportCourse(IEnumerable<DocumentTopic> topics) =>
-        JsonNode.Object(topics.Select(static topic => (topic.Course.Name, ExportCourseTopic(topic))));
+        JsonNode.Object(topics.Select(static topic => (topic.Topic.Name, ExportCourseTopic(topic))));
 
     public static JsonNode ExportCourseTopic(DocumentTopic topic) => JsonNode.Object(
-        (ChallengesKey, ExportFlashcardPool(topic.Course.Pool)),
-        (ExplainersKey, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
-        (ColourKey, topic.Color.ToHexString()), (ThresholdKey, topic.Course.UnlockThreshold));
+        (ChallengesKey, ExportFlashcardPool(topic.Topic.Pool)),
+        (ExplainersKey, topic.Topic.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
+        (ColourKey, topic.Colour.ToHexString()), (ThresholdKey, topic.Topic.UnlockThreshold));
 
     /// <summary>Reads the topics of the course. The samplers that it names have to be registered before. Each answered
     /// card returns to its pool, and is passed to `answered`.</summary>

@@ -24,7 +24,7 @@ internal sealed class SampleBank(string name) : SliceSampler(name)
 
     public void GenerateSlices()
     {
-        var pitchLength = FramesPerPart(NumSteps * Features.Length);
+        var pitchLength = GetPartLength(NumSteps * Features.Length);
         string[] keys =
         [
             .. from feature in Features

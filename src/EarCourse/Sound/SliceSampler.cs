@@ -134,7 +134,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         mono.Read(samples, start);
     }
 
-    protected int FramesPerPart(int parts) => parts == 0 ? 0 : RequiredClip.Frames / parts;
+    protected int GetPartLength(int parts) => parts == 0 ? 0 : RequiredClip.Frames / parts;
 
     private static SoundClip MixToMono(SoundClip clip)
     {
@@ -160,7 +160,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     }
 
     private Slice[] CreateSlices(IEnumerable<string> names, int count) =>
-        [.. names.Select((name, i) => new Slice(name, i * FramesPerPart(count), FramesPerPart(count)))];
+        [.. names.Select((name, i) => new Slice(name, i * GetPartLength(count), GetPartLength(count)))];
 
     private sealed class Library
     {

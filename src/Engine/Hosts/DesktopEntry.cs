@@ -14,7 +14,7 @@ public static class DesktopEntry
     /// path.</summary>
     public static void RegisterScheme(ProgramInfo program, string scheme)
     {
-        if (program.File is not { } programFile)
+        if (program.RegisteredFile is not { } programFile)
             return;
         try
         {

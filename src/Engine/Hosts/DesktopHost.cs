@@ -60,13 +60,13 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
-        _window = WindowPlacement.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
+        _window = WindowPlacement.Open(program.Name, program.UsesTabletLayout ? TabletSize : PhoneSize, Folders.Data);
         _placement = new(_window, Folders.Data);
         _presenter = WindowPresenter.Create(_window);
         _area = new(_window);
         _area.Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density) { SafeAreaInsets = _area.MeasureSafeArea() };
-        Device = DeviceInfo.Of(surface, program.IsTablet);
+        Device = DeviceInfo.Of(surface, program.UsesTabletLayout);
         Stage = new Stage(surface, this);
         Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);

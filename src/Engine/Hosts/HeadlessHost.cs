@@ -31,7 +31,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Program = program ?? new("Headless", "example.headless");
         Time = new ManualTimeProvider(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);
-        Device = DeviceInfo.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
+        Device = DeviceInfo.Of(surface, Program.UsesTabletLayout) with
+        {
+            Name = "Test", Model = "Test", System = "Test (1)",
+        };
         Stage = new Stage(surface, this, Time);
         Stage.Random.Seed(1);
         Stage.Mixer.WaitsForDecoders = true;

@@ -26,15 +26,15 @@ public sealed record ProgramInfo(string Name, string Id = "")
 
     /// <summary>The file that the desktop starts for links and reminders. Null if the desktop shouldn't know this
     /// program.</summary>
-    public string? File { get; init; }
+    public string? RegisteredFile { get; init; }
 
     /// <summary>The running program's file. Null if it was started through "dotnet": then it isn't installed.</summary>
-    public static string? OwnFile =>
+    public static string? RunningFile =>
         Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? null : Environment.ProcessPath;
 
     /// <summary>The link that has started the program, or empty.</summary>
     public string LaunchLink { get; init; } = "";
 
     /// <summary>Whether to lay out pages as on a tablet, always wider than high, whatever the window's size.</summary>
-    public bool IsTablet { get; init; }
+    public bool UsesTabletLayout { get; init; }
 }

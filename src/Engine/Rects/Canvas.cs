@@ -36,7 +36,7 @@ public sealed class Canvas : Component
 
     /// <summary>Surfaces with space for more units than these are enlarged a little. Only used without a reference, on
     /// displays that don't enlarge by themselves.</summary>
-    public Vector2? AmpleSize { get => _ampleSize; set => Set(ref _ampleSize, value); }
+    public Vector2? EnlargeFromSize { get => _ampleSize; set => Set(ref _ampleSize, value); }
 
     /// <summary>The smallest text size in logical pixels, except for texts that shrink to fit.</summary>
     public float MinTextSize { get; set => Set(ref field, value); }

@@ -92,7 +92,7 @@ public sealed class Preferences
                 if (_backoff is null)
                     LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
                 _backoff ??= new(1, MaxRetrySeconds);
-                _saveDelaySeconds = _backoff.Next().TotalSeconds;
+                _saveDelaySeconds = _backoff.NextPause().TotalSeconds;
                 lock (_lock)
                     _isChanged = true;
             }

@@ -61,8 +61,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     public EarTrainingHomePage GetHomePageModel(int challengesCount) => new(
         Progress.Value.Level,
         [.. _course.Topics.Select(static topic => new EarTrainingTopic(
-            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.AlwaysOpen))],
-        [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
+            topic.Topic.Name, topic.Topic.Pool.CalculateMastery(), topic.Colour, EarTrainingTopic.AlwaysOpen))],
+        [.. _course.Topics.Select(static topic => topic.Topic.Name)], challengesCount, _sessionCount + 1);
 
     /// <summary>Returns a session with this number of questions, spread over all topics. If there are more topics than
     /// questions, only the first topics have one.</summary>
@@ -70,7 +70,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     {
         var questionsPerTopic = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
         return new($"Ear Training #{++_sessionCount}", [], [], [.. _course.Topics
-            .SelectMany(topic => topic.Course.Pool.GetFlashcards(questionsPerTopic) ?? []).Take(challengesCount)]);
+            .SelectMany(topic => topic.Topic.Pool.GetFlashcards(questionsPerTopic) ?? []).Take(challengesCount)]);
     }
 
     public JsonNode ExportCourse() => CourseDocument.ExportCourse(_course.Topics);

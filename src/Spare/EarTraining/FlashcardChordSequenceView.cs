@@ -13,8 +13,8 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     private readonly SceneObject _introChords = BuildRow("Chords");
     private readonly SceneObject _answer = BuildRow("Answer");
     private readonly List<(RoundedImage Background, TextLabel Name)> _slots = [];
-    private readonly FadingNote _success = new("That's it.", "surface-success");
-    private readonly FadingNote _failure = new("Nearly. Listen again.", "surface-error");
+    private readonly FadingMessage _success = new("That's it.", "surface-success");
+    private readonly FadingMessage _failure = new("Nearly. Listen again.", "surface-error");
     private readonly FlashcardFrame _frame;
 
     public FlashcardChordSequenceView(ISynthAudioPlayer player, bool judgesAtEnd)
@@ -24,7 +24,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
             player, "Which chords are these?", ContinueFromIntro, judgesAtEnd ? [_introChords] : [], _answer, _chords,
             Buttons.Tertiary("Clear", OnClearChordsClicked), new SceneObject("Verdict", active: judgesAtEnd)
             {
-                new LayoutElement { Preferred = new(-1, FadingNote.Height) }, _success.Object, _failure.Object,
+                new LayoutElement { Preferred = new(-1, FadingMessage.Height) }, _success.Object, _failure.Object,
             });
         _frame.Object.Add(this);
     }

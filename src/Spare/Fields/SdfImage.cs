@@ -8,7 +8,7 @@ public sealed class SdfImage : MeshGraphic
 {
     private static readonly SKPaint Paint = new();
 
-    private SdfPicture? _picture;
+    private RenderedSdfImage? _picture;
 
     /// <summary>The scale and the style for which the picture was drawn.</summary>
     private (Vector2 Scale, int Version) _pictureKey;
@@ -45,7 +45,7 @@ public sealed class SdfImage : MeshGraphic
     protected override void Fill(Mesh mesh)
     {
         if (Rect.Width > 0 && Rect.Height > 0)
-            SdfMesh.Fill(mesh, this);
+            SdfMeshBuilder.Fill(mesh, this);
     }
 
     /// <summary>Draws the cached picture, even if the image has moved. If it was rotated, the picture only becomes a

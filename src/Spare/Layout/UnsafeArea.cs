@@ -16,7 +16,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
         Left,
     }
 
-    public Edge At { get; init; }
+    public Edge ScreenEdge { get; init; }
 
     /// <summary>The smallest space, also if nothing is covered.</summary>
     public float MinSize { get; init; } = -1;
@@ -37,7 +37,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
             return;
         _lastCanvasSize = canvas.Size;
         var surface = Stage.Running.Surface;
-        var covered = At switch
+        var covered = ScreenEdge switch
         {
             Edge.Top => surface.SafeAreaInsets.Top,
             Edge.Right => surface.SafeAreaInsets.Right,
@@ -45,7 +45,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
             _ => surface.SafeAreaInsets.Left,
         };
         var size = Math.Max(MinSize, covered * canvas.Width / surface.Width);
-        if (At is Edge.Top or Edge.Bottom)
+        if (ScreenEdge is Edge.Top or Edge.Bottom)
         {
             element.Min = element.Min with { Y = size };
             element.Preferred = element.Preferred with { Y = size };

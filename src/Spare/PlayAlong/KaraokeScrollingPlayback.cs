@@ -32,7 +32,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
 
     /// <summary>Returns how much of the emphasis of a chord has passed, from 0 to 1, or 0 if it isn't emphasised.
     /// Positions are in bars, and the tempo is in beats per minute.</summary>
-    public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
+    public static float GetAttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
         var attackLength = tempo * AttackSeconds / (beatsPerMeasure * 60);
         return position >= chord && position < chord + attackLength ? (position - chord) / attackLength : 0;
@@ -75,7 +75,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         for (var i = 0; i < chords.Count; i++)
         {
             row.Chords[i].Phase = content.Transport.Transporting
-                ? AttackPhase(position, chords[i].Position, content.Transport.Tempo, content.BeatsPerMeasure) : 0;
+                ? GetAttackPhase(position, chords[i].Position, content.Transport.Tempo, content.BeatsPerMeasure) : 0;
         }
     }
 

@@ -9,6 +9,6 @@ public sealed class CoreLiteAnalytics : PrototypeCore
     {
         AddServices(new());
         ServiceManager.OverrideRecipe(static () => (IAuthenticatedUser)new DummyAuthenticatedUser());
-        Begin();
+        StartServices();
     }
 }

@@ -24,7 +24,7 @@ public sealed class GameCore : PrototypeCore
         ServiceManager.OverrideRecipe(() => Deeplinks);
         foreach (var service in OptionalServices)
             service.Initialize(SchemaVersion).LogErrors();
-        Begin();
+        StartServices();
     }
 
     private sealed class State

@@ -33,7 +33,7 @@ public class GamerAccountService : GameService
         Backoff pauses = new(FirstPauseSeconds, MaxPauseSeconds);
         while (!await TrySignIn())
         {
-            var pause = pauses.Next();
+            var pause = pauses.NextPause();
             Log.Message($"[GameCore] Backoff for {pause.TotalSeconds}s ");
             Analytics.Track("game_auth_retry", "value", pause.TotalSeconds);
             await Task.Delay(pause, Stage.Running.Clock.Provider);

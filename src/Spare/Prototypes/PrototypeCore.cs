@@ -17,9 +17,9 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     /// folder.</summary>
     public string CloudLocation { get; init; } = "game.db";
 
-    public string Url => Cloud.Database.Root.Address;
+    public string Url => Cloud.Database.Root.Url;
 
-    public string WorkflowUrl => Cloud.Workflows.Root.Address;
+    public string WorkflowUrl => Cloud.Workflows.Root.Url;
 
     public bool EnablePersistence { get; init; } = true;
 
@@ -50,7 +50,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         ServiceManager.OverrideRecipe(() => (IStagingConfiguration)staging);
     }
 
-    protected static void Begin()
+    protected static void StartServices()
     {
         ServiceManager.Initialize();
         Analytics.Track("begin_session");

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 internal readonly record struct Placement(
     Vector2 Pivot, Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 SizeDelta)
 {
-    public static Placement Of(RectNode rect) =>
+    public static Placement FromRect(RectNode rect) =>
         new(rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta);
 
     public void ApplyTo(RectNode rect)
@@ -17,9 +17,9 @@ internal readonly record struct Placement(
     }
 
     /// <summary>Moves a rectangle gradually to this placement. A running movement is stopped.</summary>
-    public void Move(RectNode rect, float seconds, Ease ease, Action done)
+    public void ApplyAnimated(RectNode rect, float seconds, Ease ease, Action done)
     {
-        var from = Of(rect);
+        var from = FromRect(rect);
         var to = this;
         var progress = 0f;
         Stage.Running.Tweens.Kill(rect);

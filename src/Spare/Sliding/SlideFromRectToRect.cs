@@ -27,7 +27,7 @@ public sealed class SlideFromRectToRect : Behaviour
         if (_isPresented)
             return;
         _isPresented = true;
-        Placement.Of(AppearTarget).Move(Rect, SwitchDuration, AppearEase, OnAppear.Raise);
+        Placement.FromRect(AppearTarget).ApplyAnimated(Rect, SwitchDuration, AppearEase, OnAppear.Raise);
     }
 
     public void Disappear()
@@ -35,7 +35,7 @@ public sealed class SlideFromRectToRect : Behaviour
         if (!_isPresented)
             return;
         _isPresented = false;
-        Placement.Of(HideTarget).Move(Rect, SwitchDuration, DisappearEase, OnDisappear.Raise);
+        Placement.FromRect(HideTarget).ApplyAnimated(Rect, SwitchDuration, DisappearEase, OnDisappear.Raise);
     }
 
     public void SetToAppearState() => SetPresented(true);
@@ -48,6 +48,6 @@ public sealed class SlideFromRectToRect : Behaviour
     {
         _isPresented = isPresented;
         Stage.Running.Tweens.Kill(Rect);
-        Placement.Of(isPresented ? AppearTarget : HideTarget).ApplyTo(Rect);
+        Placement.FromRect(isPresented ? AppearTarget : HideTarget).ApplyTo(Rect);
     }
 }

@@ -29,7 +29,7 @@ public sealed class SlideWithRectChain : Behaviour
     {
         StartIndex = Math.Clamp(index, 0, TargetChain.Count - 1);
         Stage.Running.Tweens.Kill(Rect);
-        Placement.Of(TargetChain[StartIndex]).ApplyTo(Rect);
+        Placement.FromRect(TargetChain[StartIndex]).ApplyTo(Rect);
         _blockOverlapTransitions = false;
     }
 
@@ -42,7 +42,7 @@ public sealed class SlideWithRectChain : Behaviour
         _blockOverlapTransitions = true;
         OnMoveStart.Raise();
         StartIndex = Math.Clamp(index, 0, TargetChain.Count - 1);
-        Placement.Of(TargetChain[StartIndex]).Move(Rect, SwitchDuration, ease, () =>
+        Placement.FromRect(TargetChain[StartIndex]).ApplyAnimated(Rect, SwitchDuration, ease, () =>
         {
             _blockOverlapTransitions = false;
             OnMoveEnd.Raise();

@@ -25,10 +25,10 @@ public sealed class PageAnimator(
     public void Apply(float phase)
     {
         var time = phase * (SlideParts + 2 * ScaleParts);
-        var shrinkage = Steps.GetProgress(time, 0, ScaleParts)
-            - Steps.GetProgress(time, ScaleParts + SlideParts, ScaleParts);
+        var shrinkage = AnimationStep.GetProgress(time, 0, ScaleParts)
+            - AnimationStep.GetProgress(time, ScaleParts + SlideParts, ScaleParts);
         _rect.Scale = new(1 - shrinkage * shrink / 100);
-        var progress = Steps.GetProgress(time, ScaleParts, SlideParts);
+        var progress = AnimationStep.GetProgress(time, ScaleParts, SlideParts);
         var offset = present ? 1 - progress : progress;
         _rect.Position = _initialPosition + new Vector2(0, _verticalSign * _rect.Height * offset);
     }

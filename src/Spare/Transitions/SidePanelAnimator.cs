@@ -81,8 +81,8 @@ public sealed class SidePanelAnimator : ITransitionAnimator
             return;
         var time = phase * TotalParts;
         var (first, last) = _present
-            ? (Steps.GetProgress(time, 0, 2), Steps.GetProgress(time, 2, 1))
-            : (Steps.GetProgress(time, 0, 1), Steps.GetProgress(time, 1, 2));
+            ? (AnimationStep.GetProgress(time, 0, 2), AnimationStep.GetProgress(time, 2, 1))
+            : (AnimationStep.GetProgress(time, 0, 1), AnimationStep.GetProgress(time, 1, 2));
         // The panel arrives with the short step, or leaves with it.
         var (from, over, to) = _present
             ? (_asidePosition.X, _initialPosition.X + _shortStepOffset, _initialPosition.X)

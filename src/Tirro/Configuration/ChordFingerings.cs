@@ -8,6 +8,7 @@ namespace Modules.Init;
 /// <summary>Provides the chord fingerings of each tuning. The file with them is read once, on another thread.</summary>
 internal static class ChordFingerings
 {
+    /// <summary>Returns the fingerings of a tuning, which all callers share.</summary>
     public static Task<StringInstrumentDefinition> ReadChords(
         this IContentConfiguration configuration, TuningType tuning)
     {

@@ -33,6 +33,7 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
 
     protected virtual void UnloadSplashScene() => Stage.Running.Scenes.Close(SplashScreenSceneID);
 
+    /// <summary>Rotates the screen if needed, before the next scene is loaded.</summary>
     protected abstract Promise FixRotation();
 
     private IEnumerator<Wait> Begin()

@@ -17,6 +17,8 @@ public static class SplashExperiment
         Treatment,
     }
 
+    /// <summary>Returns the device's group. The first call in each run of the program reports it to
+    /// analytics.</summary>
     public static Variant GetVariant()
     {
         if (Stage.GetState<State>().Variant is { } savedVariant)

@@ -165,7 +165,7 @@ internal static class SplashScene
         At(Width / 2, y, size, size), new Icon { Shape = Theme.Icon(shape), Colour = Theme.TextColour(style) },
     };
 
-    /// <summary>Moves to and fro in its track.</summary>
+    /// <summary>Moves its object to and fro in the track while the application starts.</summary>
     private sealed class Swing : Behaviour
     {
         protected override void EnableStep()

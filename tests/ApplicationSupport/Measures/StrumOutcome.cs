@@ -25,7 +25,7 @@ internal readonly record struct StrumOutcome(bool Counts, StrumResult? Strum)
         {
             classifier.Process(sound.AsSpan(at, Frame));
             counts |= IsAccepted();
-            var tones = new (float, float)[(int)classifier.Get(Parameter.Tones)];
+            var tones = new (float, float)[(int)classifier.Get(Parameter.ToneCount)];
             for (var i = 0; i < tones.Length; i++)
                 tones[i] = (classifier.Get(Parameter.TonePitch + i), classifier.Get(Parameter.ToneLevel + i));
             heard = ear.Process(tones, 1 / 60f) is { } strum ? heard ?? strum : heard;

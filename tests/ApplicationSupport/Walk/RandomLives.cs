@@ -138,7 +138,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     /// <summary>Does what makes the application read another profile.</summary>
     private void ChangeAccount()
     {
-        if (Cloud.IsOffline || _random.Next(6) == 0)
+        if (Cloud.SimulatesOffline || _random.Next(6) == 0)
             ToggleNetwork();
         else if (Present.HasAccount)
             LogOut();
@@ -150,9 +150,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void ToggleNetwork()
     {
-        Cloud.IsOffline = !Cloud.IsOffline;
-        Note(Cloud.IsOffline ? "no network" : "network");
-        Host.WaitUntil(() => Cloud.IsConnected != Cloud.IsOffline);
+        Cloud.SimulatesOffline = !Cloud.SimulatesOffline;
+        Note(Cloud.SimulatesOffline ? "no network" : "network");
+        Host.WaitUntil(() => Cloud.IsConnected != Cloud.SimulatesOffline);
     }
 
     private void Act()
@@ -179,7 +179,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 break;
             case 11 or 12:
                 // The file can't be away at a start.
-                if (setServer is null && Cloud.IsOffline)
+                if (setServer is null && Cloud.SimulatesOffline)
                     goto default;
                 if (_random.Next(2) == 0)
                 {
@@ -231,7 +231,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     {
         if (!Present.HasAccount)
             return;
-        if (!Cloud.IsOffline)
+        if (!Cloud.SimulatesOffline)
             ToggleNetwork();
         LogOut();
         Practise();
@@ -386,9 +386,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         else
             Present = null!;
         if (setServer is null)
-            Cloud.IsOffline = false;
+            Cloud.SimulatesOffline = false;
         // Without a network, changes still have to reach the server, and the account has to be deleted there.
-        var isDelivered = !Cloud.IsOffline && setServer is not null;
+        var isDelivered = !Cloud.SimulatesOffline && setServer is not null;
         var root = Path.Combine(folder, _computer.Name);
         Close();
         if (isDelivered && FindTrace(root, learner.Name + "x") is { } file)
@@ -464,7 +464,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             ContentFolder = Host.Folders.Content, Time = Host.Time, OperatorKey = "lives",
         });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
-        Cloud.IsOffline = isOffline;
+        Cloud.SimulatesOffline = isOffline;
         if (isOffline)
             setServer?.Invoke(true);
         else
@@ -476,10 +476,10 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             if (i % 60 == 59)
                 AnswerPopup();
             // Nobody can begin on a new computer without a network.
-            if (i == 60 * 30 && Cloud.IsOffline)
+            if (i == 60 * 30 && Cloud.SimulatesOffline)
             {
                 Note("network");
-                Cloud.IsOffline = false;
+                Cloud.SimulatesOffline = false;
             }
         }
 
@@ -518,7 +518,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             if (i % 60 == 59)
                 AnswerPopup();
             // Whoever has logged in has to wait for their progress.
-            if (i == 600 && Cloud.IsOffline)
+            if (i == 600 && Cloud.SimulatesOffline)
                 ToggleNetwork();
             if (i > 600)
                 Thread.Sleep(1);
@@ -529,7 +529,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Host.Wait(Cloud.SettleAsync());
         Host.Step(30);
 
-        bool IsSettled() => !Controller.Value.Pending && (Cloud.IsOffline
+        bool IsSettled() => !Controller.Value.Pending && (Cloud.SimulatesOffline
             ? Model.ProfileLoaded || !Present.HasAccount
             : Model.ProfileLoaded && Cloud.Accounts.CurrentUser is not null);
     }
@@ -540,7 +540,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         if ((user?.Email is not null) != Present.HasAccount || user?.Email is not null && user.Email != Present.Email)
             Fail($"{user?.Email ?? "Nobody"} is signed in instead of {Present.Name}.");
         var waiting = _computer.WaitingOf(Present);
-        var isOnline = !Cloud.IsOffline;
+        var isOnline = !Cloud.SimulatesOffline;
         if (isOnline)
         {
             Present.Delivered.UnionWith(waiting);

@@ -49,7 +49,8 @@ public static class PresentersScene
         };
         return new SceneObject(title)
         {
-            Anchored.At(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Anchored.Top(20)), presenter.ItemContainer,
+            Anchored.At(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Anchored.Top(20)),
+            presenter.ItemContainer,
         };
     }
 

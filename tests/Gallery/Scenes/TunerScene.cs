@@ -25,7 +25,8 @@ public static class TunerScene
             new SceneObject("Ways") { Anchored.Top(44, 20), modes.Object },
             new SceneObject("Upper half") { Anchored.Top(240, 84), meter.Object },
             new SceneObject("Advice") { Anchored.Top(24, 340), advice.Label },
-            Sliders.Build(0.4f, part => Turn((part - 0.5f) * 2 * Range), Anchored.At(20, 372, 372, Sliders.Height)),
+            Sliders.Build(
+                0.4f, part => Turn((part - 0.5f) * 2 * Range), Anchored.At(20, 372, 372, Sliders.Height)),
             Buttons.Secondary("In tune", Finish, Anchored.At(20, 424, 372, Buttons.CardHeight)),
             new SceneObject("Lower half") { Anchored.Top(330, 504), head.Object },
         };

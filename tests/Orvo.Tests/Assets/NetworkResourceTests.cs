@@ -80,7 +80,7 @@ public sealed class NetworkResourceTests : ContentTest
         Assert.Equal(
             [Host.Program.Id, Host.Device.Platform, Host.Program.Version],
             new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => sent?.Headers.GetValues(name).Single()));
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Assert.IsType<FileNotFoundException>(WaitForError(Headers()));
 
         static Promise<HttpResponseHeaders> Headers() =>

@@ -32,7 +32,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
         Assert.Equal([200, 304], Statuses);
 
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Assert.Equal("Home", Wait(CreateProvider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
         Assert.Equal([200, 304, 0], Statuses);
     }

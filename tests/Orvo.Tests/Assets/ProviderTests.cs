@@ -31,7 +31,7 @@ public sealed class ProviderTests : ContentTest
         Assert.IsType<FormatException>(WaitForError(instead.Json("broken.json")));
         Assert.Equal("network", Wait(fallback.Json("a.json"))["from"].AsText);
 
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Assert.Equal("package", Wait(fallback.Json("a.json?v=2"))["from"].AsText);
         Assert.IsType<AggregateException>(WaitForError(fallback.Text("none.json")));
     }

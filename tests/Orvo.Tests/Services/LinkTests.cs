@@ -122,7 +122,7 @@ public sealed class LinkTests : CloudTest
     {
         var links = Start(Config);
         Assert.StartsWith("tirro://to/", Wait(links.CreateLink("songs/x", "")));
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Assert.Null(Wait(links.CreateLink("songs/x", "")));
     }
 
@@ -131,11 +131,11 @@ public sealed class LinkTests : CloudTest
     {
         Geo.CreateRecipe();
         ServiceManager.Initialize();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         var (failed, alsoFailed) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
         Host.WaitUntil(() => failed.IsCompleted && alsoFailed.IsCompleted);
         Assert.All([failed, alsoFailed], t => Assert.Contains("no network", t.Exception?.ToString()));
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         var (first, second) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
         Assert.Equal(Wait(first), Wait(second));
         Assert.Equal(2, Wait(Geo.GetCountryAsync()).Length);

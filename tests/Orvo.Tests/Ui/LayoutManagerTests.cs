@@ -12,7 +12,7 @@ public sealed class LayoutManagerTests : StageTest
         Host.Resize(width, height);
         LayoutManager manager = new()
         {
-            CanvasScalers = [_canvas], WideLayoutFrom = wideFrom,
+            CanvasScalers = [_canvas], MinTabletSize = wideFrom,
             LayoutConfigs =
             [
                 new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },

@@ -61,7 +61,7 @@ public sealed class PopupTests : StageTest
         var sheet = SheetFrame.Build(
             "Sheet", static _ => [new("Room") { new LayoutElement { Preferred = new(-1, 300) } }]);
         return (sheet, PopupManager.ShowAndAwait(
-            sheet, PopupManager.EndWithPage(sheet.GetOrAdd<Dismissible>().Dismissed, "page left")));
+            sheet, PopupManager.ResolveOnPageLeft(sheet.GetOrAdd<Dismissible>().Dismissed, "page left")));
     }
 
     [Fact]
@@ -139,7 +139,7 @@ public sealed class PopupTests : StageTest
         Promise<ModalResult> answer = new();
         PopupManager.ShowAndAwait(
             ModalPopup.Build(PopupFrame.Medal("info"), "b", "", answer, "Yes"),
-            PopupManager.EndWithPage(answer, new(-1, "left")));
+            PopupManager.ResolveOnPageLeft(answer, new(-1, "left")));
         Host.Step(40);
         Popups.OnPageLeft.Raise();
         Assert.Equal("left", answer.Value.buttonTitle);

@@ -29,7 +29,7 @@ public sealed class RouterAnalyticsTests : StageTest
 
     public RouterAnalyticsTests()
     {
-        Analytics.SendTo(_target);
+        Analytics.SetTarget(_target);
     }
 
     private string[] TakeEvents()

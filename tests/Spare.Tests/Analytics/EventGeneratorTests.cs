@@ -11,7 +11,7 @@ public sealed class EventGeneratorTests : StageTest
 
     public EventGeneratorTests()
     {
-        Analytics.SendTo(_target);
+        Analytics.SetTarget(_target);
         Show(new SceneObject("View") { At(0, 0, 400, 500), _view, new SceneObject("Content") { _view.Content } });
     }
 

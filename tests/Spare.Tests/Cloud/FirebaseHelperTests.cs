@@ -36,7 +36,7 @@ public sealed class FirebaseHelperTests : LaunchedDevicesTest
         var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
         Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
         var known = Wait(profile.Child("firebase").GetValueAsync());
-        Assert.Equal(cloud.Records.InstanceId, known.Child("instance-id").Value);
+        Assert.Equal(cloud.Recorder.InstanceId, known.Child("instance-id").Value);
         Assert.Equal(Wait(cloud.Messaging.GetTokenAsync()), known.Child("instance-token").Value);
         var instance = Wait(ServiceManager.Get<FirebaseService.FirebaseInstance>());
         ((Observable<string?>)instance.Id).Value = "another";

@@ -48,5 +48,5 @@ public sealed class KaraokeScrollingPlaybackTests : StageTest
     [InlineData(7.4f, 0)]
     [InlineData(6.9f, 0)]
     public void TheAttackPhaseEndsAfterThreeQuartersOfASecond(float position, float phase) =>
-        Assert.Equal(phase, KaraokeScrollingPlayback.AttackPhase(position, 7, 120, 4), 0.001f);
+        Assert.Equal(phase, KaraokeScrollingPlayback.GetAttackPhase(position, 7, 120, 4), 0.001f);
 }

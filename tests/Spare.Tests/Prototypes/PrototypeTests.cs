@@ -139,13 +139,13 @@ public sealed class PrototypeTests : CloudTest
     private IReadOnlyList<Backend.EventRecord> Records(string name)
     {
         Wait(Cloud.SettleAsync());
-        return [.. Wait(Cloud.Records.ReadAsync(100)).Reverse().Where(r => r.Name == name)];
+        return [.. Wait(Cloud.Recorder.ReadAsync(100)).Reverse().Where(r => r.Name == name)];
     }
 
     private IEnumerable<string> Events()
     {
         Wait(Cloud.SettleAsync());
-        return Wait(Cloud.Records.ReadAsync(100)).Reverse().Select(r => r.Name)
+        return Wait(Cloud.Recorder.ReadAsync(100)).Reverse().Select(r => r.Name)
             .Where(name => name is "begin_session" or "sign_in" || name.StartsWith("game_", StringComparison.Ordinal));
     }
 

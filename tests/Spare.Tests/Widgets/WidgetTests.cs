@@ -17,7 +17,7 @@ public sealed class WidgetTests : StageTest
         Host.Step();
         Host.Stage.Surface.SafeAreaInsets = new(0, 100, 40, 0);
         LayoutElement element = new();
-        Show(new SceneObject("Room") { element, new UnsafeArea { At = edge, MinSize = least } });
+        Show(new SceneObject("Room") { element, new UnsafeArea { ScreenEdge = edge, MinSize = least } });
         Assert.Equal(new Vector2(width, height), Vector2.Max(Vector2.Zero, element.Preferred));
         Assert.Equal(element.Preferred, element.Min);
     }

@@ -19,7 +19,7 @@ internal sealed class ShopService(string file)
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         if (request.Method != HttpMethod.Post || request.Content is null)
-            return WebAnswer.Error(HttpStatusCode.MethodNotAllowed, "POST a query.");
+            return WebResponses.Error(HttpStatusCode.MethodNotAllowed, "POST a query.");
         try
         {
             var query = await request.Content.ReadAsStringAsync();
@@ -31,7 +31,7 @@ internal sealed class ShopService(string file)
             // GraphQL clients expect errors in the answer, with status 200.
             var entry = JsonNode.Object();
             entry["message"] = error.Message;
-            return WebAnswer.Json(("errors", JsonNode.Array(entry)));
+            return WebResponses.Json(("errors", JsonNode.Array(entry)));
         }
     }
 
@@ -39,7 +39,7 @@ internal sealed class ShopService(string file)
     {
         var members = GraphQuery.Parse(query);
         var shop = File.Exists(file) ? JsonNode.Parse(File.ReadAllBytes(file)) : JsonNode.Object();
-        return WebAnswer.Json(("data", SelectMembers(ShopCatalogue.ToQueryStructure(shop), members)));
+        return WebResponses.Json(("data", SelectMembers(ShopCatalogue.ToQueryStructure(shop), members)));
     }
 
     private static JsonNode SelectMembers(JsonNode from, IReadOnlyList<Selection> members)

@@ -8,7 +8,7 @@ internal sealed class ShadowCache : IDisposable
 {
     /// <summary>The number of cached scales per doubling. Scaled shapes would otherwise need a new picture in each
     /// frame, and such a small difference in softness can't be seen.</summary>
-    private const float StepsPerOctave = 7;
+    private const float StepsPerDoubling = 7;
 
     /// <summary>Shadows that extend further than this, in pixels, are so soft that half the resolution is
     /// enough.</summary>
@@ -42,7 +42,7 @@ internal sealed class ShadowCache : IDisposable
         var resolution = shadow.MaxReach * matrix.ScaleX > HalfResolutionReach ? 0.5f : 1;
         var exactScale = matrix.ScaleX * resolution;
         // The small addition keeps rounding errors from choosing the next smaller step.
-        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exactScale) * StepsPerOctave + 0.01f) / StepsPerOctave);
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exactScale) * StepsPerDoubling + 0.01f) / StepsPerDoubling);
         var reach = (int)MathF.Ceiling(shadow.MaxReach * scale);
         var width = area.Width * scale;
         var height = area.Height * scale;

@@ -18,7 +18,7 @@ internal sealed record SystemJob(
     /// system refuses.</summary>
     public static bool Schedule(ProgramInfo program, IReadOnlyList<DayOfWeek> days, int hour, string arguments)
     {
-        if (program.File is not { } file || Create(new(
+        if (program.RegisteredFile is not { } file || Create(new(
             $"{program.Id}.reminders", $"{program.Name} reminders", file, arguments, hour, days)) is not { } job)
         {
             return days.Count == 0;

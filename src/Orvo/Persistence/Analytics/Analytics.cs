@@ -43,7 +43,7 @@ public static class Analytics
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
     /// <summary>Replaces the analytics service that the service container provides.</summary>
-    internal static void SendTo(IAnalytics target) =>
+    internal static void SetTarget(IAnalytics target) =>
         Stage.GetState<State>().Target = Promise<IAnalytics>.Resolved(target);
 
     private sealed class State

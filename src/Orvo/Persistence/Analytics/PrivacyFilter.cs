@@ -32,7 +32,7 @@ public sealed partial class PrivacyFilter
 
     public static string Redact(string text)
     {
-        text = MailAddressPattern().Replace(Deeplinks.WithoutCode(text), Redacted);
+        text = MailAddressPattern().Replace(Deeplinks.RedactSecrets(text), Redacted);
         if (HomeFolder.Length > 1)
             text = text.Replace(HomeFolder, "~");
         return Stage.GetStateOrNull<PrivacyFilter>()?._namePattern?.Replace(text, Redacted) ?? text;

@@ -104,7 +104,7 @@ internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long s
             return;
         Backoff backoff = new(1);
         for (var pass = 0; pass < EvictionPasses && !Evict(excludeFile); pass++)
-            await Task.Delay(backoff.Next(), Time);
+            await Task.Delay(backoff.NextPause(), Time);
     }
 
     /// <summary>Deletes files until the cache is small enough. Returns false if it is still too large, because files

@@ -150,7 +150,7 @@ public static partial class JsonStream
             text.Append(first);
             while (Peek() is var c and not End && (char.IsDigit((char)c) || (char)c is '+' or '-' or '.' or 'E' or 'e'))
                 text.Append((char)ConsumeChar());
-            return JsonNode.TryNumber(text.ToString(), out var number)
+            return JsonNode.TryCreateNumber(text.ToString(), out var number)
                 ? number
                 : throw CreateError($"Invalid number '{text}': ");
         }

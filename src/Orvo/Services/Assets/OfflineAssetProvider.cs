@@ -146,7 +146,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             }
             catch (OperationCanceledException)
             {
-                await Task.Delay(backoff.Next(), Time);
+                await Task.Delay(backoff.NextPause(), Time);
             }
         }
 

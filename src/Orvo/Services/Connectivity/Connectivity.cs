@@ -116,7 +116,7 @@ public sealed class Connectivity
     {
         for (Backoff backoff = new(FirstWaitSeconds, MaxWaitSeconds); !await RunPass();)
         {
-            var pause = backoff.Next();
+            var pause = backoff.NextPause();
             WriteToLog(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");
             await Wait(pause);
         }

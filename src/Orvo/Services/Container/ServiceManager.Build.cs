@@ -73,7 +73,7 @@ public static partial class ServiceManager
         var start = time.GetTimestamp();
         for (Backoff backoff = new(FirstWarningSeconds); ;)
         {
-            await Task.Delay(backoff.Next(), time);
+            await Task.Delay(backoff.NextPause(), time);
             if (!service.IsPending || Current.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;

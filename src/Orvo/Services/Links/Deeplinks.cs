@@ -83,14 +83,14 @@ public sealed partial class Deeplinks
     }
 
     internal static void LogMessage(string message) =>
-        LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
+        LogOutput.Write(LogLevel.Message, "[Deeplinks] " + RedactSecrets(message));
 
     private static void LogError(string message) =>
-        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+        LogOutput.Write(LogLevel.Error, "[Deeplinks] " + RedactSecrets(message));
 
     /// <summary>Removes codes that open an account and tokens for signing in, which mustn't get into logs and
     /// analytics.</summary>
-    internal static string WithoutCode(string text) => SecretPattern().Replace(text, "***");
+    internal static string RedactSecrets(string text) => SecretPattern().Replace(text, "***");
 
     /// <summary>Also matches codes in a link inside another link, where "=" and "/" are percent-encoded.</summary>
     [GeneratedRegex("""
@@ -196,7 +196,7 @@ public sealed partial class Deeplinks
             ? parsed.PathAndQuery
             : null;
 
-    private static string Shorten(string url) => WithoutCode(url) is var text && text.Length > MaxReportLength
+    private static string Shorten(string url) => RedactSecrets(url) is var text && text.Length > MaxReportLength
         ? text[..MaxReportLength] : text;
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
@@ -206,7 +206,7 @@ public sealed partial class Deeplinks
             Analytics.Track(new DeeplinkEvent { Url = Shorten(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
         {
-            CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
+            CallEndpoint("track", [], "link", RedactSecrets(path), "type", type.ToString().ToLowerInvariant())
                 .LogErrors();
         }
     }

@@ -30,7 +30,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     onError(failure);
-                    await Task.WhenAny(Task.Delay(backoff.Next(), Time), Stage.GetState<State>().Next);
+                    await Task.WhenAny(Task.Delay(backoff.NextPause(), Time), Stage.GetState<State>().Next);
                     continue;
                 }
 

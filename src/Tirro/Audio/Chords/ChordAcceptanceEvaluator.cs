@@ -18,7 +18,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>How much louder than its fundamental an overtone may be, in dB.</summary>
     private const float MaxOvertoneDecibels = 6;
 
-    /// <summary>The seconds within which a hand can't pluck more than two strings.</summary>
+    /// <summary>If more than two strings begin within these seconds, they were strummed and not plucked.</summary>
     private const double StrumSeconds = 0.1;
 
     /// <summary>The number of frets that are listened for, from the open strings.</summary>
@@ -87,7 +87,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
-        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.Tones) : 0;
+        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.ToneCount) : 0;
         for (var i = 0; i < count; i++)
             _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
         return _tones.AsSpan(0, count);
@@ -147,7 +147,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_isChordPending)
             return;
         var now = Stage.Running.Clock.Time;
-        var latestStroke = now - GetParameter(Parameter.SecondsSinceStroke);
+        var latestStroke = now - GetParameter(Parameter.SecondsSinceStrum);
         var isStrumAccepted = AcceptsStrums && _heldOver.TryAccept(IsHeard(Ratios), now, latestStroke);
         if (AcceptsPlucks)
             UpdatePlucks();

@@ -1,6 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// <summary>Collects the tones of each strum, and finds out what was played.</summary>
+/// <summary>Follows the sounding tones from frame to frame, separates a strum from voices and noise, and lets <see
+/// cref="StrumDiagnosis"/> judge it.</summary>
 internal sealed class StrumAnalyser
 {
     /// <summary>The seconds after which a strum is judged at the latest, even if it still rings.</summary>
@@ -29,7 +30,8 @@ internal sealed class StrumAnalyser
     /// <summary>Below this level a tone doesn't count, in dB below the loudest.</summary>
     private const float AudibleDecibels = -20;
 
-    /// <summary>The minimum weight of the steady tones in a strum. Voices and single strings have less.</summary>
+    /// <summary>The minimum weight of the steady tones in a strum, where a loud tone weighs 1. Voices and single
+    /// strings have less.</summary>
     private const float MinSteadyWeight = 3.5f;
 
     /// <summary>The maximum weight of other sounds: tones that come and go, or are too low for a string. With more, a

@@ -7,20 +7,21 @@ namespace Modules.Audio.Chords;
 /// <param name="otherChords">Other chords that may be played, with their notes.</param>
 internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, int[] Notes)[] otherChords)
 {
-    /// <summary>An instrument or a string that is off by more has to be tuned, in semitones.</summary>
+    /// <summary>The difference in semitones from which an instrument or a string has to be tuned.</summary>
     public const float DetunedSemitones = 0.28f;
 
-    /// <summary>Up to this difference two pitches are the same note, in semitones.</summary>
+    /// <summary>The maximum difference between two pitches that count as the same note, in semitones.</summary>
     public const float NearSemitones = 0.3f;
 
-    /// <summary>The lowest tuning that is considered, in semitones. New strings go flat by more than one.</summary>
+    /// <summary>How far an instrument may be below its tuning, in semitones. New strings go flat by more than
+    /// one.</summary>
     public const float MinShift = -1.4f;
 
-    /// <summary>The highest tuning that is considered, in semitones. Strings hardly ever go sharp.</summary>
+    /// <summary>How far an instrument may be above its tuning, in semitones. Strings hardly ever go sharp.</summary>
     public const float MaxShift = 0.6f;
 
-    /// <summary>If all other strings are in tune, a string within this distance of another fret is held there. If it is
-    /// further off, it is out of tune. In semitones.</summary>
+    /// <summary>How near the pitch of a wrong string has to be to another fret, in semitones, to be held there. If it
+    /// is further off, the string is out of tune.</summary>
     public const float ExactSemitones = 0.12f;
 
     /// <summary>The maximum cost of an explanation, in loud tones. Above it, the fault stays unnamed.</summary>
@@ -36,8 +37,12 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     /// <summary>The cost of a string that is off by a semitone. It grows with the square.</summary>
     private const float CostPerSquaredSemitone = 3;
 
+    /// <summary>The cost of each whole semitone by which the instrument is out of tune.</summary>
+    private const float CostPerDetunedSemitone = 0.35f;
+
     private readonly Candidate[] _candidates = [.. ListCandidates(open, expected, otherChords)];
 
+    /// <summary>Returns the likeliest explanation, or <see cref="StrumFault.Other"/> if none is clear enough.</summary>
     public StrumResult Diagnose(StrumTones tones)
     {
         var detuning = tones.FindDetuning();
@@ -137,7 +142,7 @@ internal sealed class StrumDiagnosis(int[] open, int[] expected, (string Chord, 
     /// <summary>The cost of an explanation: tones that are missing, off, or left over.</summary>
     private static float CalculateCost(Candidate candidate, StrumTones tones, float shift)
     {
-        var cost = candidate.BaseCost + 0.35f * Math.Abs(MathF.Round(shift));
+        var cost = candidate.BaseCost + CostPerDetunedSemitone * Math.Abs(MathF.Round(shift));
         var explained = 0u;
         foreach (var note in candidate.Notes)
         {

@@ -32,7 +32,8 @@ public enum StrumFault
     /// <summary>The G string is an octave away from the chosen tuning.</summary>
     OtherG,
 
-    /// <summary>The low G doesn't sound. It may also be a high one, if other strings have its octave.</summary>
+    /// <summary>The low G can't be heard. The string may also be tuned to the high G, if another string sounds the
+    /// same.</summary>
     NoLowG,
 
     /// <summary>Another known chord was played.</summary>
@@ -45,7 +46,7 @@ public enum StrumFault
     Other,
 }
 
-/// <summary>Tells what was wrong with a strum.</summary>
+/// <summary>The judgement of a strum.</summary>
 /// <param name="Fault">What is wrong with it.</param>
 /// <param name="StringNote">The open note of the string in question; 0 if it isn't known.</param>
 /// <param name="Semitones">How far the instrument or the string is out of tune; negative if it is too low.</param>

@@ -22,6 +22,7 @@ public abstract class PitchDetectorBase : Behaviour, IPitchDetector
         }
     }
 
+    /// <summary>Updates the smoothed energy, and raises <see cref="OnPitch"/>.</summary>
     protected void Publish(float pitch, float energy)
     {
         Energy += (energy - Energy) * Smoothing;

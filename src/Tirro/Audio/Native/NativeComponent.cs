@@ -22,6 +22,7 @@ public abstract class NativeComponent : Behaviour
 
     private string ClassName => GetType().Name;
 
+    /// <summary>Creates the library's instance. Returns its handle, or 0 if that fails.</summary>
     protected abstract nint NativeConstructor();
 
     protected override void WakeStep()

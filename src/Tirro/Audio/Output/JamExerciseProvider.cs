@@ -1,7 +1,7 @@
 namespace Modules.Audio;
 
 /// <summary>A jam: a backing track to which the learner plays freely.</summary>
-/// <param name="JamClipId">The track's name. A second line may hold its chords.</param>
+/// <param name="JamClipId">The jam's name. A second line may contain its chords.</param>
 /// <param name="Read">Reads the sound, which is large.</param>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
 {
@@ -25,7 +25,7 @@ public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
 
-    /// <summary>Reads the packaged exercises, with the tracks of each.</summary>
+    /// <summary>Reads the packaged exercises, with the jams of each.</summary>
     public static JamExerciseProvider ReadPackaged() => new()
     {
         Exercises =
@@ -42,8 +42,8 @@ public sealed class JamExerciseProvider
         ],
     };
 
-    /// <summary>Finds the first exercise whose id is contained in a text. Without one, the result has no
-    /// tracks.</summary>
+    /// <summary>Finds the first exercise whose id is contained in a text. If there is none, the result has no
+    /// jams.</summary>
     public JamExerciseDefinition GetExercise(string exerciseId) =>
         Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
             ?? new(null, []);

@@ -19,8 +19,8 @@ public sealed record Sound(string Name, Lazy<SoundClip> LazyClip)
 /// <summary>Plays sound effects by name, several at once.</summary>
 public sealed class SoundManager : SingletonBehaviour<SoundManager>
 {
-    private readonly Queue<SoundSource> _idle = [];
-    private readonly List<SoundSource> _active = [];
+    private readonly Queue<SoundSource> _idleSources = [];
+    private readonly List<SoundSource> _activeSources = [];
     private readonly Dictionary<string, Sound> _sounds = [];
 
     public MixerGroup? MainMixerGroup { get; init; }
@@ -32,6 +32,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
 
     public IReadOnlyList<Sound> Sounds { get; init; } = [];
 
+    /// <summary>Plays a sound effect. If the name is unknown or all sources are busy, it only logs a warning.</summary>
     public void PlaySound(string? name)
     {
         if (string.IsNullOrEmpty(name))
@@ -72,7 +73,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         }
 
         for (var i = 0; i < InitialPoolSize; i++)
-            _idle.Enqueue(MakeSource());
+            _idleSources.Enqueue(MakeSource());
     }
 
     private SoundSource MakeSource()
@@ -84,19 +85,19 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
 
     private SoundSource? Rent()
     {
-        if (!_idle.TryDequeue(out var source) && _active.Count < MaxPoolSize)
+        if (!_idleSources.TryDequeue(out var source) && _activeSources.Count < MaxPoolSize)
             source = MakeSource();
         if (source is null)
         {
-            source = _active.Find(static s => !s.IsPlaying);
+            source = _activeSources.Find(static s => !s.IsPlaying);
             if (source is not null)
-                _active.Remove(source);
+                _activeSources.Remove(source);
         }
 
         if (source is null)
             Log.Warning("SoundManager: All audio sources are in use. Some sounds won't play.");
         else
-            _active.Add(source);
+            _activeSources.Add(source);
         return source;
     }
 
@@ -105,13 +106,13 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
         var clip = source.Clip;
         yield return Wait.Seconds((float)seconds);
         // The source may be in use again.
-        if (!source.Exists || source.IsLooping || source.Clip != clip || !_active.Remove(source))
+        if (!source.Exists || source.IsLooping || source.Clip != clip || !_activeSources.Remove(source))
             yield break;
         source.Stop();
         source.Clip = null;
         source.Group = MainMixerGroup;
         source.Volume = 1;
         source.Pitch = 1;
-        _idle.Enqueue(source);
+        _idleSources.Enqueue(source);
     }
 }

@@ -44,7 +44,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public SoundSource? CountInSoundSecondary => CountInSound;
 
-    /// <summary>Whether a caller has paused it.</summary>
+    /// <summary>Whether playback is paused. Also true from loading until <see cref="Play"/> is called.</summary>
     public bool IsPaused { get; private set; } = true;
 
     public bool IsSeeking { get; private set; }
@@ -149,6 +149,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         State = StateValue.Initial;
     }
 
+    /// <summary>Moves to a time in seconds. Ignored while no recording is loaded.</summary>
     public void SeekTime(float time)
     {
         if (!IsLoaded && !IsSeeking)

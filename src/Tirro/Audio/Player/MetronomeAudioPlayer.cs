@@ -7,7 +7,7 @@ namespace Modules.Audio.Player;
 /// <summary>Plays either a recording or the metronome, depending on the song's version.</summary>
 public sealed class MetronomeAudioPlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
-    private IAudioPlayer? _active;
+    private IAudioPlayer? _activePlayer;
 
     public required AudioPlayer AudioPlayer { get; init; }
 
@@ -17,23 +17,24 @@ public sealed class MetronomeAudioPlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public SoundSource? CountInSoundSecondary => MetronomePlayer.Metronome3;
 
-    public float CurrentTime => Active.CurrentTime;
+    public float CurrentTime => ActivePlayer.CurrentTime;
 
-    public float CurrentDuration => Active.CurrentDuration;
+    public float CurrentDuration => ActivePlayer.CurrentDuration;
 
-    public StateValue State => Active.State;
+    public StateValue State => ActivePlayer.State;
 
     public float Volume
     {
-        get => Active.Volume;
-        set => Active.Volume = value;
+        get => ActivePlayer.Volume;
+        set => ActivePlayer.Volume = value;
     }
 
-    private IAudioPlayer Active => _active ?? throw new InvalidOperationException("No recording has been chosen yet.");
+    private IAudioPlayer ActivePlayer =>
+        _activePlayer ?? throw new InvalidOperationException("No recording has been chosen yet.");
 
     public void UpdateStream(SongStreamVersion streamVersion, float margin, float scale)
     {
-        _active = streamVersion == SongStreamVersion.Metronome ? MetronomePlayer : AudioPlayer;
+        _activePlayer = streamVersion == SongStreamVersion.Metronome ? MetronomePlayer : AudioPlayer;
         if (streamVersion == SongStreamVersion.Metronome)
             MetronomePlayer.UpdateStream(streamVersion, margin, scale);
     }
@@ -58,17 +59,17 @@ public sealed class MetronomeAudioPlayer : Behaviour, IAudioPlayer, IClockPlayer
         MetronomePlayer.Release(onAudioPlayerStateChanged);
     }
 
-    public void Play() => Active.Play();
+    public void Play() => ActivePlayer.Play();
 
-    public void Pause() => Active.Pause();
+    public void Pause() => ActivePlayer.Pause();
 
-    public void Cleanup() => _active?.Cleanup();
+    public void Cleanup() => _activePlayer?.Cleanup();
 
-    public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) => Active.LoadSong(url, token);
+    public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) => ActivePlayer.LoadSong(url, token);
 
-    public void SeekTime(float time) => Active.SeekTime(time);
+    public void SeekTime(float time) => ActivePlayer.SeekTime(time);
 
-    public Promise SeekTimeAsync(float time) => Active.SeekTimeAsync(time);
+    public Promise SeekTimeAsync(float time) => ActivePlayer.SeekTimeAsync(time);
 
-    public Promise SeekTimeAsync(float time, PromiseToken token) => Active.SeekTimeAsync(time, token);
+    public Promise SeekTimeAsync(float time, PromiseToken token) => ActivePlayer.SeekTimeAsync(time, token);
 }

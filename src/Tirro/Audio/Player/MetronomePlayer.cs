@@ -48,7 +48,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public float CurrentTime => (float)_time;
 
-    /// <summary>The song's duration in measures. That of recordings is in seconds.</summary>
+    /// <summary>The song's duration in measures, and not in seconds as for recordings.</summary>
     public float CurrentDuration { get; private set; }
 
     /// <summary>The player's time in seconds at which the song's clock starts.</summary>
@@ -74,7 +74,8 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
         - _songStartMeasure;
 
-    /// <summary>The index of the current measure. It is negative while more than one is left before the song.</summary>
+    /// <summary>The index of the current measure. During the count-in it is negative, and 0 in the last measure before
+    /// the song.</summary>
     public int CurrentMeasure => (int)Position;
 
     /// <summary>The position within the current measure, from 0 to 1.</summary>
@@ -100,7 +101,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         CurrentTimeMargin = timeMargin;
         CurrentTimeScale = timeScale;
         _measureSeconds = clock[countingStartIndex + 1] - clock[countingStartIndex];
-        // A metre in a bar only applies to that bar.
+        // A time signature within the song applies only to its own bar.
         _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
             bar => FindMetre(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
     }

@@ -52,6 +52,7 @@ public sealed partial class Strumminator : Behaviour
     public static float LeadSeconds =>
         Math.Max(MinLeadSeconds, (float)Stage.Running.Mixer.LookaheadSeconds + SettleSeconds);
 
+    /// <summary>Plays the loop.</summary>
     public required SoundSource Aud { get; init; }
 
     public bool UseMetronome { get; init; } = true;
@@ -106,9 +107,11 @@ public sealed partial class Strumminator : Behaviour
             ApplyTempo(_tempo);
     }
 
+    /// <summary>Sets the pattern and the chords, in the song's tempo. Chords without samples are left out.</summary>
     public void GenerateStrumming(ISongMusicAttributes song, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(song.Tempo, song.Strum, song.TimeSignature, pattern, chords);
 
+    /// <summary>Sets the pattern and the chords without a song, in 4/4.</summary>
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 

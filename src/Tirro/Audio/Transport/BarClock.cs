@@ -42,7 +42,7 @@ internal sealed class BarClock(SongStructure structure)
         return bar + (seconds - _barStartSeconds[bar]) / (_barStartSeconds[bar + 1] - _barStartSeconds[bar]);
     }
 
-    /// <summary>The index of the current bar; negative before the first.</summary>
+    /// <summary>Returns the index of the bar at this time, or -1 before the first.</summary>
     public int SecondsToClockIndex(float seconds)
     {
         var next = 0;
@@ -51,6 +51,7 @@ internal sealed class BarClock(SongStructure structure)
         return next - 1;
     }
 
+    /// <summary>Converts measures to seconds, limited to the song's bars.</summary>
     public float MeasuresToSeconds(float measures)
     {
         if (measures < 0)

@@ -70,7 +70,7 @@ public sealed class CountInGenerator
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
-    /// <summary>The player's time at which it starts, in seconds.</summary>
+    /// <summary>The player's time at which the count-in starts, in seconds.</summary>
     private float StartSecond => CurrentTimeMargin + _countingStartSecond / CurrentTimeScale - _startDelaySeconds;
 
     /// <summary>The time from now to a beat, in seconds of the player. Beats count from 1.</summary>
@@ -110,6 +110,7 @@ public sealed class CountInGenerator
         seek.Catch(_ => Cancel());
     }
 
+    /// <summary>Ends the count-in, and pauses the player.</summary>
     public void Cancel()
     {
         IsActive = false;
@@ -118,6 +119,7 @@ public sealed class CountInGenerator
         OnCanceled?.Invoke();
     }
 
+    /// <summary>Stops counting without an event, and leaves the player as it is.</summary>
     public void Cleanup()
     {
         _seekToken?.Cancel();

@@ -52,7 +52,7 @@ public interface ITransport
 
     float Volume { get; set; }
 
-    /// <summary>The version of the recording, as the number of its SongStreamVersion.</summary>
+    /// <summary>The version of the recording: a <see cref="SongStreamVersion"/> as a number.</summary>
     int Version { get; }
 
     bool IsLoading { get; }

@@ -22,7 +22,7 @@ public sealed class MusicEngine : BasicObject
         return BeginPromise;
     }
 
-    /// <summary>Loads a song. Cancelling the token closes it, even after it has loaded.</summary>
+    /// <summary>Loads a song. Cancelling the token closes the song, even after it has loaded.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions, SongStructure songStructure,
         SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount)
@@ -50,5 +50,6 @@ public sealed class MusicEngine : BasicObject
         MusicForContent(
             songMusicAttributes, streamingOptions, content.SongStructure, currentStreamType, token, shouldCount);
 
+    /// <summary>Closes a song, so that the player is free for the next.</summary>
     public void ReleaseTransport(ITransport? transport) => (transport as AudioSession)?.Cleanup();
 }

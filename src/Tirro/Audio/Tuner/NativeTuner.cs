@@ -17,12 +17,12 @@ public sealed class EngineEventWithTunerDataPoint : SceneEvent<TunerDataPoint>;
 public sealed class NativeTuner : PitchClassifierProcessor
 {
     private readonly Observable<TunerDataPoint> _output = new();
-    private readonly Action<TunerDataPoint> _forward;
+    private readonly Action<TunerDataPoint> _raiseEvents;
     private float[] _latestPitches = [];
     private float[] _sortedPitches = [];
     private int _latestPitchIndex;
 
-    public NativeTuner() => _forward = point =>
+    public NativeTuner() => _raiseEvents = point =>
     {
         OnPitchDataPoint.Raise(point);
         OnPitch.Raise(point.WinnerPitch);
@@ -71,11 +71,12 @@ public sealed class NativeTuner : PitchClassifierProcessor
         }
     }
 
+    /// <summary>Returns the energy of a note, which is given by its MIDI number.</summary>
     public float GetBinEnergy(int note) => HasInstance ? GetParameter(Parameter.BinEnergy + note) : 0;
 
     protected override void EnableStep()
     {
-        _output.Subscribe(_forward, ObservableSubscription.Hot);
+        _output.Subscribe(_raiseEvents, ObservableSubscription.Hot);
         base.EnableStep();
         TrySetParameter(Parameter.LowNote, DefaultLowNote);
         TrySetParameter(Parameter.HighNote, DefaultHighNote);
@@ -88,7 +89,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         base.DisableStep();
         _output.Value = default;
-        _output.Unsubscribe(_forward);
+        _output.Unsubscribe(_raiseEvents);
     }
 
     protected override void UpdateStep()

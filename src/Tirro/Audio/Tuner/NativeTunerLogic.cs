@@ -32,7 +32,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
     /// <summary>Whether to select the nearest string even if it is far away.</summary>
     public bool SelectNearestString { get; set; }
 
-    /// <summary>Up to this share of the sound's energy, a tone is ignored.</summary>
+    /// <summary>A tone with no more than this share of the sound's energy is ignored.</summary>
     public float NoConfidence { get; init; } = 0.3f;
 
     /// <summary>The share of the sound's energy that a new tone needs.</summary>
@@ -159,7 +159,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         var seconds = Stage.Running.Clock.UnscaledDelta;
         var isNear = _hasSignal && Math.Abs(_tuningOffset) < TuningErrorThreshold;
         _inTuneSeconds = Math.Clamp(_inTuneSeconds + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
-        // After a tone, it falls to a tenth in half a second.
+        // After a tone, the confidence falls to a tenth in half a second.
         Confidence = Math.Max(_confidence * MathF.Pow(0.1f, seconds / 0.5f), _confidenceTarget);
         InTune = _inTuneSeconds > InTuneAveragingTime;
     }

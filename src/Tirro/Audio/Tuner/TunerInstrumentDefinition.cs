@@ -22,7 +22,7 @@ public sealed record TunerInstrumentDefinition(
         set => Stage.GetState<State>().Instrument = value;
     }
 
-    /// <summary>The notes of the open strings, as note numbers.</summary>
+    /// <summary>The notes of the open strings, as MIDI numbers.</summary>
     public static IReadOnlyList<int> StringPitch => Active.StringPitches;
 
     public static IReadOnlyList<string> StringLabel => Active.StringLabels;

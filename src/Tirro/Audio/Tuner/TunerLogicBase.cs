@@ -20,10 +20,11 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>Raised in addition if the page has selected the string.</summary>
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
-    /// <summary>Raised by tuners that can select a string themselves. Ours never does.</summary>
+    /// <summary>Reserved for tuners that report separately that they have selected a string. Never raised.</summary>
     public EngineEventWithInt OnTargetStringSelected { get; } = new();
 
-    /// <summary>Raised with the distance from the string's pitch, in semitones.</summary>
+    /// <summary>Raised with how far the sound is above the string's pitch, in semitones; negative if it is
+    /// below.</summary>
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
 
     /// <summary>Raised with the loudness of the sound, from 0 to 1.</summary>
@@ -32,7 +33,8 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>Raised with whether the string is in tune.</summary>
     public EngineEventWithBool OnTuningStateChanged { get; } = new();
 
-    /// <summary>Raised by tuners that remember all strings. Here the page does.</summary>
+    /// <summary>Reserved for tuners that remember which strings are in tune. Never raised, since the page remembers
+    /// them.</summary>
     public EngineEventWithBool OnAllInTuneChanged { get; } = new();
 
     public SceneEvent OnTuningBegan { get; } = new();
@@ -55,7 +57,7 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>Whether the tuner listens to the microphone.</summary>
     public abstract bool AudioInputActive { get; set; }
 
-    /// <summary>Called when the page is opened, for tuners that need it. Ours has nothing to do.</summary>
+    /// <summary>Called when the tuner's page is opened.</summary>
     public abstract void Enter();
 
     /// <summary>Sets the lowest and the highest note that are detected, as MIDI numbers.</summary>

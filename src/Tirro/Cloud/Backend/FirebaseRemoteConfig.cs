@@ -62,6 +62,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         return this;
     }
 
+    /// <summary>Fetches the configuration if the message says that it has changed.</summary>
     public void OnMessageReceived(CloudMessage? message)
     {
         if (message is null || !message.Data.TryGetValue("remote_config_state", out var state) || state != "stale")
@@ -102,7 +103,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
         for (Backoff backoff = new(1, MaxBackoffSeconds); ;)
         {
-            var pause = backoff.Next();
+            var pause = backoff.NextPause();
             try
             {
                 _pendingFetch = FetchAndActivate(expiration);

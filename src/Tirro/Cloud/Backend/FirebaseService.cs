@@ -29,11 +29,11 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private const string Schema = "v1";
     private const string Users = "users";
 
-    public string Url => cloud.Database.Root.Address;
+    public string Url => cloud.Database.Root.Url;
 
     public string SchemaVersion { get; init; } = Schema;
 
-    public string WorkflowUrl => cloud.Workflows.Root.Address;
+    public string WorkflowUrl => cloud.Workflows.Root.Url;
 
     public string SchedulerPath { get; init; } = "queue-v1";
 
@@ -62,7 +62,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public override void Initialize()
     {
-        Stage.GetState<ErrorReporter>().Begin(cloud.Records);
+        Stage.GetState<ErrorReporter>().Begin(cloud.Recorder);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
         ServiceManager.AddRecipe(InitFirebaseInstance);
@@ -87,7 +87,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private async Task<FirebaseInstance> InitFirebaseInstance()
     {
         var messages = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(FirebaseInstance));
-        return new(new Observable<string?>(cloud.Records.InstanceId), messages.FcmToken);
+        return new(new Observable<string?>(cloud.Recorder.InstanceId), messages.FcmToken);
     }
 
     private async Task<IAuthenticationService> InitFirebaseAuthenticationService() => new FirebaseAuthenticationService(
@@ -97,8 +97,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     private Task<FirebaseAnalytics> InitFirebaseAnalytics()
     {
-        FirebaseAnalytics analytics = new(cloud.Records);
-        if (!cloud.Records.IsAllowed)
+        FirebaseAnalytics analytics = new(cloud.Recorder);
+        if (!cloud.Recorder.IsEnabled)
             UpdateRecordsPermission().LogErrors();
         if (ServiceManager.HasRecipeFor(typeof(IAttributionServiceIdProvider)))
             SetAttributionId(analytics).LogErrors();
@@ -109,7 +109,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics));
 
     private async Task UpdateRecordsPermission() =>
-        cloud.Records.IsAllowed = AttributionConnector.IsReportingAllowed(await AttributionService.FindCountry());
+        cloud.Recorder.IsEnabled = AttributionConnector.IsReportingAllowed(await AttributionService.FindCountry());
 
     /// <summary>Adds the attribution id once it is known. Events don't wait for it.</summary>
     private static async Task SetAttributionId(FirebaseAnalytics analytics)
@@ -125,7 +125,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var identity = await services.Service<IAppIdentityConfiguration>();
         var user = await services.Service<IAuthenticatedUser>();
         await user.WaitFor(static learner => learner is not null);
-        var users = cloud.FromAddress(Url).Child(SchemaVersion).Child(Users);
+        var users = cloud.FromUrl(Url).Child(SchemaVersion).Child(Users);
         return new FirebaseUserProfile(user.Cursor(learner =>
             string.IsNullOrEmpty(learner?.Uid) ? null : users.Child(learner.Uid).Child(identity.AppStoragePath)));
     }
@@ -157,7 +157,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var profile = await services.Service<FirebaseUserProfile>();
         var user = await services.Service<IAuthenticatedUser>();
         var identity = await services.Service<IAppIdentityConfiguration>();
-        FirebaseScheduler scheduler = new() { Queue = cloud.FromAddress(Url).Child(SchedulerPath) };
+        FirebaseScheduler scheduler = new() { Queue = cloud.FromUrl(Url).Child(SchedulerPath) };
         profile.Subscribe(node => scheduler.UserProfile = node, ObservableSubscription.Hot);
         user.Subscribe(learner => scheduler.UserId = learner?.Uid, ObservableSubscription.Hot);
         GetWorkflowVmNode(identity, user).Subscribe(node => scheduler.WorkflowVm = node, ObservableSubscription.Hot);
@@ -178,7 +178,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     }
 
     private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>
-        cloud.FromAddress(WorkflowUrl).Child(identity.WorkflowStoragePath);
+        cloud.FromUrl(WorkflowUrl).Child(identity.WorkflowStoragePath);
 
     /// <summary>The node with the workflows of the learner who is signed in.</summary>
     private IObservable<DatabaseReference?> GetWorkflowVmNode(
@@ -190,7 +190,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     private Task<IFirebaseServiceIdProvider> InitServiceIdProvider() =>
         Task.FromResult<IFirebaseServiceIdProvider>(
-            new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
+            new FirebaseServiceIdProvider { ServiceId = cloud.Recorder.InstanceId });
 
     /// <summary>The installation's id, and the token by which the cloud sends it messages.</summary>
     public sealed record FirebaseInstance(IObservable<string?> Id, IObservable<string?> Token);

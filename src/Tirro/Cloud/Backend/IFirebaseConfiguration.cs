@@ -3,7 +3,7 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>The settings of the cloud's services.</summary>
 public interface IFirebaseConfiguration
 {
-    /// <summary>The URL of the database. <see cref="global::Backend.Cloud.FromAddress"/> returns its root.</summary>
+    /// <summary>The URL of the database. <see cref="global::Backend.Cloud.FromUrl"/> returns its root.</summary>
     string Url { get; }
 
     /// <summary>The version of the database's structure, which is the first segment of its paths.</summary>

@@ -39,7 +39,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     protected static Promise<(int Index, string? ButtonTitle)> ShowPopup(
         string templateId, string xml, IReadOnlyDictionary<string, string>? parameters = null, string? frame = null) =>
         PopupManagerHelper.Service
-            .Then(popups => PopupManager.EndWithPage(
+            .Then(popups => PopupManager.ResolveOnPageLeft(
                 popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame), new(-1, null)))
             .Then(static result => (result.index, result.buttonTitle));
 

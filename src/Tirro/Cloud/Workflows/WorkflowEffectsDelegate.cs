@@ -29,6 +29,7 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
 
     public override void Route(string url) => Open(url).LogErrors();
 
+    /// <summary>Lets workflows start from now on.</summary>
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
 
     private static string PageOf(string url)

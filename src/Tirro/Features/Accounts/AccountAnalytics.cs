@@ -18,7 +18,7 @@ internal sealed class AccountAnalytics
     {
         controller.OnSignupSuccess.AddListener(email =>
         {
-            // An anonymous account is made without a request.
+            // Anonymous accounts are created without the learner's doing, so they aren't reported.
             if (!string.IsNullOrEmpty(email))
                 OnSuccess();
         });
@@ -38,7 +38,7 @@ internal sealed class AccountAnalytics
             AccountRoutes.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
             _ => null,
         };
-        // The page raises its step again when the form is sent. After a failure, that begins a new operation.
+        // The page raises its step again when the form is sent. That begins a new operation only after a failure.
         if (step == AccountRoutes.DeleteReauthOK || selected?.Type == _operation?.Type)
             return;
         _operation = null;

@@ -23,6 +23,7 @@ internal enum AccountAction
     Failure,
 }
 
+/// <summary>The operations on the account.</summary>
 internal enum AccountActionType
 {
     FederatedLogin,

@@ -73,6 +73,8 @@ internal sealed class AccountForm
         FirstEmptyField?.Input.Activate();
     }
 
+    /// <summary>Shows an error below the field that has caused it, or below the last one.</summary>
+    /// <param name="code">The <see cref="CloudError"/> as a number.</param>
     public void ShowError(string reason, int code)
     {
         var field = (CloudError)code switch

@@ -80,6 +80,8 @@ internal sealed class AccountPanels
 
     public void MarkReauthenticated() => _isReauthenticated = true;
 
+    /// <summary>Changes the email address after the password was checked. If no change is pending, it opens the
+    /// account's details.</summary>
     public void ContinueChangeOfEmail()
     {
         if (_changeEmail.Update.IsChangePending)
@@ -145,7 +147,8 @@ internal sealed class AccountPanels
     private static PageSelectEvent CreateSelectEvent(string id, Action onShown) => new(id, new() { onShown });
 
     /// <summary>Waits for the page to open, and then goes to another step.</summary>
-    private static void GoToStep(string step) => RouterSingleton.Navigation.Then(() => AccountRoutes.Replace(step));
+    private static void GoToStep(string step) =>
+        RouterSingleton.LatestNavigation.Then(() => AccountRoutes.Replace(step));
 
     private void CloseResult()
     {
@@ -237,7 +240,7 @@ internal sealed class AccountPanels
             return;
         }
 
-        // Coming back to it needs the password again.
+        // Coming back to the confirmation needs the password again.
         _isReauthenticated = false;
         Deletion.OpenPanel(AccountRoutes.DeleteReauthOK);
         ShowForAccount(Deletion.Panel, null);

@@ -24,6 +24,7 @@ internal static class AccountRoutes
     /// mails.</summary>
     public static bool AreAccountsOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
+    /// <summary>Builds the panel of a step. The question is its heading, and the text stands below that.</summary>
     public static SceneObject BuildPanel(
         string title, Action back, string question, string text, params IEnumerable<SceneObject> content) =>
         new("Step", active: false)
@@ -36,6 +37,7 @@ internal static class AccountRoutes
             ]),
         };
 
+    /// <summary>Prepares a panel to fade in and out.</summary>
     public static SimpleAnimator Animate(SceneObject panel)
     {
         panel.Add(new Group());

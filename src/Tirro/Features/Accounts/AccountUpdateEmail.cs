@@ -29,7 +29,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// <summary>Raised with a message if the new address can't be used.</summary>
     public SceneEvent<string> OnErrorAccountExists { get; init; } = new();
 
-    /// <summary>Raised while the new address is no valid one.</summary>
+    /// <summary>Raised while the new address is invalid.</summary>
     public SceneEvent<string> OnInvalidInput { get; init; } = new();
     public SceneEvent<string> OnValidInput { get; init; } = new();
     public SceneEvent<string> OnInvalidPasswordInput { get; init; } = new();
@@ -91,7 +91,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
         await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
     }
 
-    /// <summary>Changes the email address, once the password was found to be right.</summary>
+    /// <summary>Changes the email address. Called once the password has been checked.</summary>
     public void OnContinueEmailUpdate() => DoUpdateEmail().LogErrors();
 
     /// <summary>Validates all three fields after one of them has changed.</summary>

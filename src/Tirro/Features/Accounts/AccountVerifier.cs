@@ -15,7 +15,7 @@ public sealed class AccountVerifier : Behaviour
     /// <summary>Raised once the mail was sent, or if the email address was confirmed already.</summary>
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
-    /// <summary>Sends the mail. A double press sends one.</summary>
+    /// <summary>Sends the mail. A second press within a second is ignored.</summary>
     public void VerifyEmail()
     {
         if (!_verifying.IsCompleted)

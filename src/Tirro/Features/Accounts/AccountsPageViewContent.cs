@@ -14,12 +14,12 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 {
     private readonly AccountPanels _panels;
 
-    /// <param name="code">The code of the mail that has led here, if it was one.</param>
+    /// <param name="code">Returns the code from the link that has opened the page, or "" if it has none.</param>
     internal AccountsPageViewContent(Func<string> code)
     {
         _panels = new(this, code);
         PageSelects = _panels.PageSelects;
-        // The learner has signed up already.
+        // The account already has this way to sign in, so the learner is done.
         Errors =
         [
             new(
@@ -127,8 +127,8 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// <summary>Continues to delete the account or to change its email address, once the password was found to be
-    /// right.</summary>
+    /// <summary>Continues to delete the account or to change its email address, after the password has been
+    /// checked.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)

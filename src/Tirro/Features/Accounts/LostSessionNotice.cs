@@ -98,7 +98,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         Backoff backoff = new(1, MaxBackoffSeconds);
         while (Exists && user.Value is null)
         {
-            await Task.Delay(backoff.Next(), Stage.Running.Clock.Provider);
+            await Task.Delay(backoff.NextPause(), Stage.Running.Clock.Provider);
             // A running operation signs the learner in itself.
             if (!Exists || user.Value is not null || Controller.Value.Pending)
                 continue;

@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// <summary>The providers by which an account can be signed in to.</summary>
+/// <summary>The providers with which users can sign in.</summary>
 [Flags]
 public enum FBAuthProviders
 {
@@ -18,6 +18,7 @@ public enum FBAuthProviders
 
 public static class FBAuthProvidersExtensions
 {
+    /// <summary>Converts the ids of sign-in providers, such as "google.com".</summary>
     public static List<FBAuthProviders> MapSignInProviders(this IEnumerable<string> providers) =>
     [
         .. providers.Select(static id => id switch
@@ -40,8 +41,8 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public FBAuthProviders VisibleToProviders { get; init; }
 
-    /// <summary>The providers whose users don't see the object, which override <see
-    /// cref="VisibleToProviders"/>.</summary>
+    /// <summary>The providers whose users don't see the objects, even if <see cref="VisibleToProviders"/> lists
+    /// them.</summary>
     public FBAuthProviders InvisibleToProviders { get; init; }
 
     public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];

@@ -32,6 +32,6 @@ public interface IDailyChallengeManager
     /// before.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
-    /// <summary>Null until the learner's profile is loaded.</summary>
+    /// <summary>Returns today's challenge, or null until the learner's profile is loaded.</summary>
     IMutableObservable<DailyChallengeData>? GetChallengeObservable();
 }

@@ -15,7 +15,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// <summary>Whether there is progress that the learner hasn't seen on the chests yet.</summary>
     private bool _hasUnseenProgress;
 
-    /// <summary>Whether that progress is shown in a popup as soon as it would interrupt no activity.</summary>
+    /// <summary>Whether new progress is to be shown in a popup as soon as that interrupts no activity.</summary>
     private bool _isUpdateDue;
 
     /// <summary>The URL of the page that is shown. The router's history doesn't have it if a link has opened the
@@ -49,6 +49,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         OnPageOpened(CurrentPageUrl);
     }
 
+    /// <summary>Shows today's chests with their new progress. The learner can open full ones from there.</summary>
+    /// <param name="popUrlOnDismiss">Whether to leave the current page after that.</param>
     public Task ShowUpdate(bool popUrlOnDismiss)
     {
         var wasUpdateDue = _isUpdateDue;
@@ -64,6 +66,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             popUrlOnDismiss);
     }
 
+    /// <summary>Opens the full chests at once.</summary>
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
     /// <summary>Drops progress that is still to be shown: the learner has seen it, or it belongs to yesterday's
@@ -123,7 +126,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
     private static Promise<string> Ask(SceneObject popup, bool isFollowUp = false) =>
         PopupManager.ShowAndAwait(
-            popup, PopupManager.EndWithPage(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft), isFollowUp);
+            popup, PopupManager.ResolveOnPageLeft(popup.GetOrAdd<Dismissible>().Dismissed, NoticeQueue.PageLeft),
+            isFollowUp);
 
     /// <summary>Calls a function that shows popups, unless a popup of the challenge is open already.</summary>
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)

@@ -61,6 +61,7 @@ internal sealed class ChestReward
     /// <summary>The colour token of the rays.</summary>
     public string RaysColour { get; }
 
+    /// <summary>Lets the ball rise by a distance, in front of the turning rays.</summary>
     public void AnimateBallGlareAndNumbers(float moveDistance)
     {
         var ball = Ball.Rect;

@@ -16,8 +16,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.PageUrl), 96);
     private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>The dots stand beside the title, because a narrow card has no space for them beside the second
-    /// line.</summary>
+    /// <summary>A dot for each objective. They stand beside the title, since a narrow card has no space for them beside
+    /// the second line.</summary>
     private readonly SceneObject _dots = new("Tasks")
     {
         new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },

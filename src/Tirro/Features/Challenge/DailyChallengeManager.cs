@@ -165,6 +165,8 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         return true;
     }
 
+    /// <summary>Returns whether the Songs tab features a song. Always false while the challenge is switched
+    /// off.</summary>
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A line of text with a link, or without one if the item has none.</summary>
+/// <summary>A line of text, which is a link if its JSON item contains one.</summary>
 public sealed class LinkRenderer : ContentItemRenderer
 {
     public const float Height = 32;

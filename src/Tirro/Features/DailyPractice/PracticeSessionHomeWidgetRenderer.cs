@@ -80,6 +80,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
             RouterSingleton.PushUrl(next);
     }
 
+    /// <summary>Opens the path, which then scrolls to the learner's module.</summary>
     internal static void SelectLearn()
     {
         CoreModelLocator.CoreModel.ContentVisitDataCursor()

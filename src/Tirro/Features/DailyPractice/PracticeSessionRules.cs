@@ -33,6 +33,7 @@ internal sealed record PracticeSessionRules
     /// <summary>A module of either path counts as progress if its name contains one of these terms.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
+    /// <summary>Reads the rules. Lists that are missing or damaged keep their defaults.</summary>
     public static PracticeSessionRules Read(IRemoteConfig config)
     {
         PracticeSessionRules rules = new();

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-// Tools for developers, used by their page.
+// Tools for the page that only developers see.
 public sealed partial class PracticeSessionsManager
 {
     /// <summary>The number of completed modules while <see cref="UseTestPracticeSession"/> is on.</summary>

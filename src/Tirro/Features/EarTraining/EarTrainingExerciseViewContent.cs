@@ -246,7 +246,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
         EarTrainingPageEnum.Exercise,
         GetHomePageModel(
-            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsPerSession,
+            [.. _course.Topics.Select(static topic => topic.Topic.Name)], QuestionsPerSession,
             static _ => EarTrainingTopic.AlwaysOpen),
         exercise));
 
@@ -254,10 +254,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
         ProgressCursor.Value.Level,
         [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
-            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i))
+            topic.Topic.Name, topic.Topic.Pool.CalculateMastery(), topic.Colour, lockedUntil(i))
         {
             UnlockCondition = i == 0 ? ""
-                : $"{_course.Topics[i - 1].Course.Name} at {ResultRow.FormatPercent(topic.Course.UnlockThreshold)}",
+                : $"{_course.Topics[i - 1].Topic.Name} at {ResultRow.FormatPercent(topic.Topic.UnlockThreshold)}",
         })],
         next, questions, ProgressCursor.Value.SessionCount + 1);
 

@@ -47,6 +47,10 @@ internal sealed record EarTrainingTopic(string Name, float Progress, Colour Colo
 
 /// <summary>A session: explanations, each for a topic, and questions. After the last question it shows the
 /// results.</summary>
+/// <param name="AutoShowExplainers">The indices of the explanations that are shown before the first question.</param>
+/// <param name="ExplainerSlideIndex">The index of the explanation on the screen, or <see cref="None"/>.</param>
+/// <param name="CurrentChallengeIndex">The index of the question, or the number of questions after the last.</param>
+/// <param name="CurrentExplainerTopic">The topic that the learner has asked about, or "".</param>
 internal sealed record EarTrainingExercisePage(
     string Title, IReadOnlyList<Slide> Explainers, IReadOnlyList<int> AutoShowExplainers,
     IReadOnlyList<Flashcard<EarTrainingChallenge>> Flashcards, int ExplainerSlideIndex = EarTrainingExercisePage.None,
@@ -57,7 +61,7 @@ internal sealed record EarTrainingExercisePage(
 
     public bool IsOver => CurrentChallengeIndex == Flashcards.Count;
 
-    /// <summary>Whether an explanation is shown. With an invalid index the questions are.</summary>
+    /// <summary>Whether an explanation is shown. If its index is invalid, the questions are shown instead.</summary>
     public bool IsExplaining => ExplainerSlideIndex >= 0 && ExplainerSlideIndex < Explainers.Count && !IsOver;
 
     public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];

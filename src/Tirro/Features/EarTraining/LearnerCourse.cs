@@ -7,8 +7,8 @@ using Card = Flashcard<EarTrainingChallenge>;
 /// <summary>The course together with the learner's results, which decide what is asked next.</summary>
 internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// <summary>When cards are selected, those with few right answers come first. This is how much their share of right
-    /// answers counts.</summary>
+    /// <summary>How much a card's share of right answers counts when cards are selected. Those with a low share come
+    /// first.</summary>
     private const int RateWeight = 300;
     /// <summary>How much chance counts when cards are selected.</summary>
     private const int ChanceWeight = 100;
@@ -38,20 +38,20 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     private static SeededRandom Random => Stage.Running.Random;
 
-    /// <summary>Returns the weight of a topic in the selection. It is 0 until the earlier topics are known, and low if
-    /// the topic itself is.</summary>
+    /// <summary>Returns the weight of a topic in the selection. It is 0 until the learner knows the earlier topics, and
+    /// low once they know the topic itself.</summary>
     public static float CalculateTopicProbability(
         float previousTopicMastery, float topicMastery, float unlockThreshold) =>
         // The full weight up to a progress of 0.55, and 0.1 for a topic that is known.
         previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
 
-    public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
+    public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Topic.Name == topic)?.Topic;
 
     public Colour ColourOf(string topic) =>
-        Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Theme.Colour("violet/400");
+        Topics.FirstOrDefault(other => other.Topic.Name == topic)?.Colour ?? Theme.Colour("violet/400");
 
     public Card? FindCard(string id) =>
-        Topics.Select(topic => topic.Course.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);
+        Topics.Select(topic => topic.Topic.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
@@ -59,7 +59,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// results.</summary>
     public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
-        foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
+        foreach (var pool in Topics.Select(static topic => topic.Topic.Pool))
         {
             Log.Message($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
             pool.ResetFlashcardsMastery();
@@ -71,7 +71,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.AlwaysOpen"/>.</summary>
     public int LockedUntil(int topicIndex)
     {
-        var previousMastery = topicIndex == 0 ? 1 : Topics[topicIndex - 1].Course.Pool.CalculateMastery();
+        var previousMastery = topicIndex == 0 ? 1 : Topics[topicIndex - 1].Topic.Pool.CalculateMastery();
         var (course, _) = Topics[topicIndex];
         var weight = CalculateTopicProbability(
             previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold);
@@ -106,7 +106,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
         int topicsCount, int flashcardsPerTopicCount)
     {
-        var weakest = Topics.Select(static topic => topic.Course.Pool).OrderBy(static pool => pool.CalculateMastery())
+        var weakest = Topics.Select(static topic => topic.Topic.Pool).OrderBy(static pool => pool.CalculateMastery())
             .Take(topicsCount).ToArray();
         return (
             [.. weakest.Select(static pool => pool.Name)],

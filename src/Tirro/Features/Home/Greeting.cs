@@ -12,7 +12,7 @@ public sealed class Greeting : LifecycleBehaviour
 
     private const float UpdateSeconds = 60;
 
-    private readonly TextLabel _time = Parts.Label("", "Caption 1");
+    private readonly TextLabel _timeOfDay = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
     private Greeting()
@@ -27,7 +27,7 @@ public sealed class Greeting : LifecycleBehaviour
         Greeting greeting = new();
         return new("Greeting")
         {
-            greeting, new SceneObject("Time of day") { Anchored.Top(20, 11), greeting._time },
+            greeting, new SceneObject("Time of day") { Anchored.Top(20, 11), greeting._timeOfDay },
             new SceneObject("Name") { Anchored.Inside(0, 28, RightMargin, 0), greeting._name },
         };
     }
@@ -49,7 +49,7 @@ public sealed class Greeting : LifecycleBehaviour
     {
         while (true)
         {
-            _time.Text = Stage.Running.Clock.LocalNow.Hour switch
+            _timeOfDay.Text = Stage.Running.Clock.LocalNow.Hour switch
             {
                 >= 5 and < 12 => "Good morning",
                 >= 12 and < 18 => "Good afternoon",

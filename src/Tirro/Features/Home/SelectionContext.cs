@@ -22,6 +22,26 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private const int EnoughCandidates = 200;
     private const int ManyCandidates = 300;
     private const int MaxCandidates = 500;
+    private const int MaxSongsPerGenre = 100;
+    private const int MaxSongsPerChord = 50;
+    private const int MaxSongsPerKeyword = 50;
+    private const int MaxRandomSongs = 150;
+
+    /// <summary>The number of the learner's chords for which songs are searched.</summary>
+    private const int MaxSearchedChords = 5;
+
+    /// <summary>Only genres that the learner has chosen weigh more than this.</summary>
+    private const int MaxOtherGenreWeight = 10;
+
+    /// <summary>The highest score of a song without stars, by an artist whom the learner hasn't played
+    /// lately.</summary>
+    private const int BaseScore = 5;
+
+    /// <summary>How much the highest score grows with each star, and with each song by the artist that was
+    /// played.</summary>
+    private const int ScorePerStarOrPlay = 3;
+    private const double GenreFactor = 1.2;
+    private const double LicensedFactor = 2.5;
 
     /// <summary>Artists whose songs need no licence.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
@@ -75,23 +95,22 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private List<string> GetCandidates(Random random)
     {
         OrderedSet candidates = new();
-        // Only genres that the learner has chosen weigh this much.
-        foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > 10))
-            candidates.Add(index.SongsByKeyword(genre).Take(100));
-        foreach (var chord in LearnedChords.Take(5))
-            candidates.Add(index.SongsByChord(chord).Take(50));
+        foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > MaxOtherGenreWeight))
+            candidates.Add(index.SongsByKeyword(genre).Take(MaxSongsPerGenre));
+        foreach (var chord in LearnedChords.Take(MaxSearchedChords))
+            candidates.Add(index.SongsByChord(chord).Take(MaxSongsPerChord));
         if (candidates.Ids.Count < EnoughCandidates)
         {
             foreach (var keyword in FallbackKeywords)
             {
-                candidates.Add(index.SongsByKeyword(keyword).Take(50));
+                candidates.Add(index.SongsByKeyword(keyword).Take(MaxSongsPerKeyword));
                 if (candidates.Ids.Count >= ManyCandidates)
                     break;
             }
         }
 
         if (candidates.Ids.Count < FewCandidates)
-            candidates.Add(Catalogue.OrderBy(_ => random.Next()).Take(150));
+            candidates.Add(Catalogue.OrderBy(_ => random.Next()).Take(MaxRandomSongs));
         return [.. candidates.Ids.Where(music.IsOffered).Except(HiddenSongs).Take(MaxCandidates)];
     }
 
@@ -112,12 +131,12 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
     private double ScoreSong(ISong song, Random random)
     {
-        var score = random.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
-            + 3 * StarsBySong.GetValueOrDefault(song.Id));
+        var score = random.NextDouble() * (BaseScore + ScorePerStarOrPlay
+            * (ArtistPlayCount.GetValueOrDefault(song.Artist) + StarsBySong.GetValueOrDefault(song.Id)));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
-            score *= 1.2;
+            score *= GenreFactor;
         // Some of the day's songs have to be licensed, so these have priority.
-        return IsLicensedSong(song.Id) ? 2.5 * score : score;
+        return IsLicensedSong(song.Id) ? LicensedFactor * score : score;
     }
 
     /// <summary>Whether the song needs a licence.</summary>

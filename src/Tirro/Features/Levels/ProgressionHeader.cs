@@ -10,7 +10,7 @@ using Orvo.Core;
 /// <summary>Shows the streak, today's practice and the Ukelevel in the upper corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
-    /// <summary>Wide enough for a streak of three digits.</summary>
+    /// <summary>The width, which is enough for a streak of three digits.</summary>
     public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");

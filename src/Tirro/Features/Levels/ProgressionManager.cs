@@ -19,7 +19,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public required IAssetProvider PageAssets { get; init; }
 
-    /// <summary>Null until the rules are loaded.</summary>
+    /// <summary>The rules for XP and levels; null until they are loaded.</summary>
     public ProgressionMetaData? ProgressionMetaData { get; private set; }
 
     /// <summary>Resolves when the rules are loaded.</summary>
@@ -35,7 +35,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// XP.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
-    /// <summary>Raised with the category and its level.</summary>
+    /// <summary>Raised when the learner claims stars, with their category and its level.</summary>
     public SceneEvent<string, string> OnUkelevelClaimed { get; } = new();
 
     public SceneEvent<bool> OnToggleProgressTracking { get; } = new();
@@ -116,8 +116,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public void ClaimAllCategories() => Levels.Swap(ClaimStars);
 
-    /// <summary>Resets the levels and the recorded activities. From these, the next start would compute the levels
-    /// again.</summary>
+    /// <summary>Resets the levels. The recorded activities are deleted too, since the next start would restore the
+    /// levels from them.</summary>
     public void ResetCompletionData()
     {
         Progression.Swap(static data => data with
@@ -163,11 +163,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     /// <summary>Repairs the learner's progress whenever a profile is loaded, see
-    /// <see cref="ProgressMerger"/>.</summary>
+    /// <see cref="ProfileRepair"/>.</summary>
     private void RepairMergedProfile()
     {
         if (ProgressionMetaData is { } rules)
-            CoreModelLocator.CoreModel.Swap(model => ProgressMerger.Repair(model, rules));
+            CoreModelLocator.CoreModel.Swap(model => ProfileRepair.Repair(model, rules));
     }
 
     private ProgressionScaling? FindScaling(ProgressionCategory category) =>

@@ -4,8 +4,8 @@ namespace Tirro.Learning;
 
 /// <summary>How much XP each level of a category needs, counted from the level before.</summary>
 /// <param name="MinIncrement">How much more each level needs than the one before.</param>
-/// <param name="MaxIncrement">The maximum that a level can need.</param>
-/// <param name="StartLevel">The first level. The first XP lead beyond it.</param>
+/// <param name="MaxIncrement">The maximum XP that a level can need.</param>
+/// <param name="StartLevel">The initial level. It needs no XP, so any gain leads to the next.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
 {

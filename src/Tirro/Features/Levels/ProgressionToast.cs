@@ -28,7 +28,7 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>The key under which milestones are stored in <see cref="PendingCelebrations"/>.</summary>
     private const string MilestoneKind = "level";
 
-    private readonly Queue<ProgressionUpdate> _waiting = [];
+    private readonly Queue<ProgressionUpdate> _waitingGains = [];
     private readonly RectNode _bannerRect = Anchored.Top(Height, -HiddenY, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
@@ -73,7 +73,7 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (!_showToasts)
             return;
-        _waiting.Enqueue(update);
+        _waitingGains.Enqueue(update);
         if (_showRoutine is not { IsRunning: true })
             _showRoutine = StartRoutine(ShowWaiting());
     }
@@ -114,7 +114,7 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (_showRoutine is not { IsRunning: true })
             return;
-        _waiting.Clear();
+        _waitingGains.Clear();
         _showRoutine?.Stop();
         SlideOut(0.3f);
     }
@@ -159,7 +159,7 @@ internal sealed class ProgressionToast : Behaviour
     private IEnumerator<Wait> ShowWaiting()
     {
         yield return Wait.Until(static () => !NoticeQueue.IsPlaying);
-        for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
+        for (var isFirst = true; _waitingGains.TryDequeue(out var update); isFirst = false)
         {
             if (isFirst)
             {

@@ -52,6 +52,8 @@ public sealed class OnboardingStep : Behaviour
         public string Template = "";
     }
 
+    /// <summary>Selects an answer. If only one is allowed, the others are deselected, and the next page follows
+    /// soon.</summary>
     public void SelectValue(string value)
     {
         if (!MultiSelect)

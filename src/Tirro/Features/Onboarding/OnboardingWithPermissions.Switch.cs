@@ -7,8 +7,8 @@ public sealed partial class OnboardingWithPermissions
 {
     private Tween? _slideAnimation;
 
-    /// <summary>Animates the change between two pages, to the right one if <paramref name="forward"/> is true. Neither
-    /// reacts meanwhile, so that a double click doesn't skip a page. A running animation is completed first.</summary>
+    /// <summary>Animates the change between two pages, to the right one if <paramref name="forward"/> is true.
+    /// Meanwhile neither page can be clicked, so that a double click doesn't skip one.</summary>
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
         _slideAnimation?.Complete();

@@ -10,7 +10,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
 
     private readonly RectNode _rect = Anchored.Top(0);
     private readonly RoundedImage _image = new();
-    private readonly ScrollView _view;
+    private readonly ScrollView _scrollView;
     private readonly ScrollFade? _edgeFade;
 
     /// <summary>The position of the gradient while the list is at its top.</summary>
@@ -20,7 +20,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <param name="edge">The edge at which the cards fade out. It gets the colour that is behind it.</param>
     public GradientBackgroundGenerator(ScrollView view, ScrollFade? edge = null)
     {
-        _view = view;
+        _scrollView = view;
         _edgeFade = edge;
         Scene = new("Background")
         {
@@ -60,7 +60,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         ClearBackground();
         if (sections.Count == 0)
             return;
-        var totalHeight = Math.Max(height, _view.Viewport.Height) + HeadHeight;
+        var totalHeight = Math.Max(height, _scrollView.Viewport.Height) + HeadHeight;
         _image.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
             var at = Math.Min(1, stop.At / totalHeight);
@@ -106,7 +106,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_view.Moved, _ => ScrollWithCards());
+        SubscribeUntilDisable(_scrollView.Moved, _ => ScrollWithCards());
     }
 
     /// <summary>Creates the stops of the gradient, in units of height. Each colour continues until the next
@@ -127,10 +127,10 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     /// <summary>Moves the gradient with the cards, but not when the list is pulled beyond its top.</summary>
     private void ScrollWithCards()
     {
-        _rect.Position = _restPosition + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
+        _rect.Position = _restPosition + new Vector2(0, Math.Max(0, _scrollView.Content.Position.Y));
         if (!_image.Object.Active || _image.Gradient is not { } colours)
             return;
         _edgeFade?.Background = PageFrame.BlendWithBackground(
-            colours.ColourAt((HeadHeight + Math.Max(0, _view.Content.Position.Y)) / _rect.Height));
+            colours.ColourAt((HeadHeight + Math.Max(0, _scrollView.Content.Position.Y)) / _rect.Height));
     }
 }

@@ -111,9 +111,9 @@ internal sealed class ShopPage
         SubscribeUntilDisable(_loader.OnContentFetched, _ =>
         {
             _refreshPauses = CreateRefreshPauses();
-            _nextPause = _refreshPauses.Next();
+            _nextPause = _refreshPauses.NextPause();
         });
-        SubscribeUntilDisable(_loader.OnFetchFailed, () => _nextPause = _refreshPauses.Next());
+        SubscribeUntilDisable(_loader.OnFetchFailed, () => _nextPause = _refreshPauses.NextPause());
         StartRoutine(RefreshRegularly());
     }
 
@@ -129,7 +129,7 @@ internal sealed class ShopPage
 
     private IEnumerator<Wait> RefreshRegularly()
     {
-        for (_nextPause = _refreshPauses.Next(); ; _loader.Reload())
+        for (_nextPause = _refreshPauses.NextPause(); ; _loader.Reload())
             yield return Wait.Seconds((float)_nextPause.TotalSeconds);
     }
 

@@ -47,8 +47,10 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// <summary>Builds a row with seven cells and a mark for the week: a flame if the learner has played in it, and
-    /// else a dot. For the row with the names of the days, the last argument is null, and there is no mark.</summary>
+    /// <summary>Builds a row with seven cells and a mark for the week: a flame if the learner has played in it, or else
+    /// a dot.</summary>
+    /// <param name="isCompleted">Whether the learner has played in the week. Null for the names of the days, which have
+    /// no mark.</param>
     private static SceneObject BuildRow(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {

@@ -13,6 +13,7 @@ internal static class ReminderDescription
         ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",
             "Five days a week", "Six days a week", EveryDay];
 
+    /// <summary>Returns the days with the hour, such as "Mon, Wed and Fri at 16:00".</summary>
     public static string Describe(IReadOnlyList<bool>? days, int hour) => GetDayNames(days) switch
     {
         [] => NoDays,
@@ -21,7 +22,7 @@ internal static class ReminderDescription
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
-    /// <summary>Returns the days without the hour, for a row of the settings.</summary>
+    /// <summary>Returns the days without the hour. If there are many, it is their number instead.</summary>
     public static string DescribeDays(IReadOnlyList<bool>? days) => GetDayNames(days) switch
     {
         [] => NoDays,
@@ -29,6 +30,7 @@ internal static class ReminderDescription
         var names => string.Join(", ", names),
     };
 
+    /// <summary>Returns the number of days, such as "Three days a week".</summary>
     public static string DescribeCount(IReadOnlyList<bool> days) =>
         Counts[days.Take(DaysInWeek).Count(static on => on)];
 

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 /// show one while it is closed.</summary>
 internal static class ReminderScheduler
 {
-    /// <summary>A reminder that is later than this isn't shown.</summary>
+    /// <summary>How late a reminder may still be shown.</summary>
     public static readonly TimeSpan MaxDelay = TimeSpan.FromMinutes(10);
 
     private const string CommandLineOption = "--remind";

@@ -96,7 +96,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         primaryPayload?.Invoke(url);
         await PopupManager.Service;
         Dismissible popup = new();
-        var dismissed = PopupManager.EndWithPage(popup.Dismissed, PageLeft);
+        var dismissed = PopupManager.ResolveOnPageLeft(popup.Dismissed, PageLeft);
         if (config.Delay > 0)
             await CoroutineHost.DelayPromise(config.Delay);
         await PopupManager.WaitForPendingPopups;

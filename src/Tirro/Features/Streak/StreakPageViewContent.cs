@@ -23,13 +23,13 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _playButton =
         Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
 
-    private HashSet<DateTime> _days = [];
+    private HashSet<DateTime> _playedDays = [];
 
     /// <summary>The months that can be shown, newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
 
     /// <summary>The index of the month that is shown, in <see cref="_months"/>.</summary>
-    private int _currentNode;
+    private int _currentMonthIndex;
 
     public StreakPageViewContent()
     {
@@ -58,15 +58,15 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     /// <summary>Shows the month before the current one: the newest month is the first of the list.</summary>
     public void NextMonth()
     {
-        if (_currentNode + 1 < _months.Count)
-            ShowCalendarNode(_currentNode + 1);
+        if (_currentMonthIndex + 1 < _months.Count)
+            ShowCalendarNode(_currentMonthIndex + 1);
     }
 
     /// <summary>Shows the month after the current one.</summary>
     public void PreviousMonth()
     {
-        if (_currentNode > 0)
-            ShowCalendarNode(_currentNode - 1);
+        if (_currentMonthIndex > 0)
+            ShowCalendarNode(_currentMonthIndex - 1);
     }
 
     public void ShowLongHistory()
@@ -79,7 +79,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Anchored.Middle(0, 0), null,
                     HorizontalAlignment.Center)
                     .With(new LayoutElement { Preferred = new(-1, 32) }),
-                CalendarHandler.GenerateCalendar(month, _days, Today));
+                CalendarHandler.GenerateCalendar(month, _playedDays, Today));
         }
     }
 
@@ -111,8 +111,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private void RefreshCalendarsFromData(ProgressionData progression)
     {
-        _days = [.. Value.completionData];
-        _months = [.. GetMonthsSince(_days.Append(Today).Min(), Today)];
+        _playedDays = [.. Value.completionData];
+        _months = [.. GetMonthsSince(_playedDays.Append(Today).Min(), Today)];
         SetStreakPanelState(progression.ProgressionEvents);
         ShowCalendarNode(0);
         ShowSettings();
@@ -123,20 +123,20 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         _streak.DestroyChildren();
         var weeks = Progression.GetConsecutiveWeeks(events);
         _playButton.GetOrAdd<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
-        _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
+        _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _playedDays.Count > 0,
             // Compares only this week's days: if the clock was wrong, there can be days in the future.
-            _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
+            _playedDays.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
     }
 
-    private void ShowCalendarNode(int node)
+    private void ShowCalendarNode(int monthIndex)
     {
-        _currentNode = node;
-        _month.Text = CalendarHandler.GetTitle(_months[node]);
-        _earlierButton.Active = node + 1 < _months.Count;
-        _laterButton.Active = node > 0;
+        _currentMonthIndex = monthIndex;
+        _month.Text = CalendarHandler.GetTitle(_months[monthIndex]);
+        _earlierButton.Active = monthIndex + 1 < _months.Count;
+        _laterButton.Active = monthIndex > 0;
         _allMonthsButton.Active = _months.Count > 1;
         _calendars.DestroyChildren();
-        _calendars.Add(CalendarHandler.GenerateCalendar(_months[node], _days, Today));
+        _calendars.Add(CalendarHandler.GenerateCalendar(_months[monthIndex], _playedDays, Today));
     }
 
     private void ShowSettings()

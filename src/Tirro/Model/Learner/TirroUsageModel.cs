@@ -6,19 +6,20 @@ namespace Tirro.Model;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Keeps the learner's counters in the model, in place of single values in the profile.</summary>
+/// <summary>Keeps the first launch and the number of sessions in the learner's model, in place of single values in the
+/// profile.</summary>
 public sealed class TirroUsageModel : UsageModel
 {
     private readonly IMutableObservable<PersistentUsageData> _usage;
 
     /// <summary>The counters with the changes of this frame. The first launch reads them back before the model has
     /// them.</summary>
-    private PersistentUsageData _current;
+    private PersistentUsageData _counters;
 
     public TirroUsageModel(IMutableObservable<PersistentUsageData> usage)
     {
         _usage = usage;
-        usage.Subscribe(value => _current = value, ObservableSubscription.Hot);
+        usage.Subscribe(value => _counters = value, ObservableSubscription.Hot);
     }
 
     /// <summary>Registers the service. It is created after the profile has loaded, which has the counters of earlier
@@ -35,31 +36,31 @@ public sealed class TirroUsageModel : UsageModel
 
     public override string FirstLaunch
     {
-        get => _current.firstLaunch;
+        get => _counters.firstLaunch;
         set => Update(data => data with { firstLaunch = value });
     }
 
     public override string FirstVersion
     {
-        get => _current.firstVersion;
+        get => _counters.firstVersion;
         set => Update(data => data with { firstVersion = value });
     }
 
     public override int SessionCount
     {
-        get => _current.sessionCount;
+        get => _counters.sessionCount;
         set => Update(data => data with { sessionCount = value });
     }
 
     public override DateTime SessionBeginDate
     {
-        get => _current.sessionBegin;
+        get => _counters.sessionBegin;
         set => Update(data => data with { sessionBegin = value });
     }
 
     public override DateTime SessionEndDate
     {
-        get => _current.sessionEnd;
+        get => _counters.sessionEnd;
         set => Update(data => data with { sessionEnd = value });
     }
 
@@ -74,7 +75,7 @@ public sealed class TirroUsageModel : UsageModel
 
     private void Update(Func<PersistentUsageData, PersistentUsageData> change)
     {
-        _current = change(_current);
+        _counters = change(_counters);
         _usage.Swap(change);
     }
 }

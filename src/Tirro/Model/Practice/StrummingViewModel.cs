@@ -8,7 +8,7 @@ public sealed record StrummingViewModel(
     string? CurrentSongId, ISongMusicAttributes SongAttributes, IStrummingProvider StrummingPatternPool, string StrumId,
     bool UseStrumPractice, string VimeoId, float BaseTempo, StrumViewMode ViewMode, string[]? Chords)
 {
-    // Beats per minute.
+    /// <summary>The tempo in beats per minute.</summary>
     private const float DefaultTempo = 80;
 
     public StrummingViewModel() : this(

@@ -42,10 +42,10 @@ public readonly struct ActivityUrl(Url url)
     /// a module.</summary>
     public bool IsRecorded => IsSongPage || IsNamedLesson || StartsWith("learn/") || Collection is not null;
 
-    /// <summary>Whether it is one of a song's pages.</summary>
+    /// <summary>Whether the page belongs to a song.</summary>
     public bool IsSongPage => StartsWith(SongsPath);
 
-    /// <summary>Whether it is the page on which a song is played. Some links to it end without the slash.</summary>
+    /// <summary>Whether a song is played on the page. Some links to it end without the slash.</summary>
     public bool IsSongPlayer =>
         IsSongPage && url.Path.TrimEnd('/').EndsWith(PlayerPath.TrimEnd('/'), StringComparison.Ordinal);
 

@@ -60,6 +60,6 @@ public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
 {
     public int Unclaimed => Reached - Claimed;
 
-    // Not a property: the record's text has all properties, and would never end.
+    // Not a property, since ToString writes all properties of a record, and would never end.
     public CategoryLevel ToClaimed() => this with { Claimed = Reached };
 }

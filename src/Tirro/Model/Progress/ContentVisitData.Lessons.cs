@@ -41,6 +41,7 @@ public sealed partial record ContentVisitData
     public bool HasModuleCompleted(string collection, int lessons) =>
         GetCompletedLessons(collection).Sum() >= lessons * (lessons + 1) / 2;
 
+    /// <summary>Returns the numbers of a module's completed lessons with this one, joined by commas.</summary>
     public string AddLessonToCollectionString(string collection, int lesson) =>
         CollectionLessonsCompleted.TryGetValue(collection, out var lessons) ? $"{lessons},{lesson}" : $"{lesson}";
 
@@ -71,17 +72,18 @@ public sealed partial record ContentVisitData
 
     public ContentVisitData WithCollectionAnimated(bool doAnimate) => this with { CollectionAnimate = doAnimate };
 
-    public ContentVisitData WithCollectionModuleSelected(string collection, int sel) =>
-        this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, sel) };
+    public ContentVisitData WithCollectionModuleSelected(string collection, int module) =>
+        this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, module) };
 
     /// <summary>The number of the module with which the learner begins.</summary>
-    /// <param name="tuning">The tuning that the learning path teaches.</param>
+    /// <param name="tuning">The learning path, "standard" or "baritone".</param>
     public int GetFirstModule(string tuning) =>
         Math.Max(1 + GetSkippedModules(tuning), GetSelectedModuleForCollection("entry_" + tuning));
 
     /// <summary>How many modules the learner has skipped, because they said that they know them.</summary>
     public int GetSkippedModules(string tuning) => Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
 
+    /// <summary>Skips all modules before this one. They count as learned.</summary>
     public ContentVisitData WithFirstModule(string tuning, int module) =>
         WithCollectionModuleSelected("first_" + tuning, module);
 

@@ -31,8 +31,8 @@ public sealed partial record DailyChallengeData
     [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
     public bool ShowShortcutInfo { get; init; } = true;
 
-    /// <summary>Whether the challenge is of an earlier day, or was created with a wrong clock. One of tomorrow is
-    /// valid, since a flight over the date line can lead back into yesterday.</summary>
+    /// <summary>Whether the challenge is of an earlier day, or was created while the clock was wrong. A challenge of
+    /// tomorrow is valid, since a flight over the date line can lead back into yesterday.</summary>
     public bool IsExpired => ChallengeDate.Date < Today || ChallengeDate.Date > Today.AddDays(1);
 
     public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;

@@ -28,7 +28,7 @@ public sealed record ProgressionData
     [Persist(UserProfile, "tirro.model.diplomas", typeof(PersistentTrie<string, DiplomaEvent>))]
     public IAssocable<string, DiplomaEvent> DiplomasEvents { get; init; } = new PersistentTrie<string, DiplomaEvent>();
 
-    /// <summary>The number of certificates that were ordered lately. It is limited.</summary>
+    /// <summary>The number of certificates that were requested in the last minutes, which is limited.</summary>
     [Persist(Device, "tirro.model.diplomas_requested")]
     public int DiplomasRequested { get; init; }
 

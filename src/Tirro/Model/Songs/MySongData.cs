@@ -31,6 +31,8 @@ public sealed record MySongData
 
     public MySongsMode MySongsMode { get; init; }
 
+    /// <summary>The ids of the songs that the learner has played. Those without a date come first, then the others from
+    /// the latest on.</summary>
     public string[] RecentlyPlayed =>
         [.. _recentlyPlayed, .. PlayHistory.OrderByDescending(static played => played.Value).Select(static p => p.Key)];
 

@@ -151,8 +151,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
     }
 
-    /// <summary>Creates the categories. Each has the songs that have a tag which contains one of the
-    /// category's.</summary>
+    /// <summary>Creates the categories. A song belongs to a category if one of its tags contains a tag of the
+    /// category.</summary>
     private static IReadOnlyList<ISongCategory> SetCategories(JsonNode json, List<SongImplementation> songs)
     {
         List<SongCategoryImplementation> categories = [];

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace MusicXml.Domain;
 
-/// <summary>The contents of a MusicXML file, as far as the app uses them.</summary>
+/// <summary>The contents of a MusicXML file, as far as the application uses them.</summary>
 public sealed class Score
 {
     public string MovementTitle { get; set; } = "";

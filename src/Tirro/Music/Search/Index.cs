@@ -25,6 +25,7 @@ public class Index<T>
         return count;
     }
 
+    /// <summary>Adds a trigram for a key. If the key has it already, its weight grows.</summary>
     public void Add(T key, Trigram trigram, float weight)
     {
         _allKeys[key] = 1;
@@ -47,6 +48,7 @@ public class Index<T>
         return Search(trigrams.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
     }
 
+    /// <summary>Returns the keys that have any of these trigrams, or all keys if no trigrams are given.</summary>
     public IEnumerable<Result> Search(IEnumerable<Trigram> trigrams)
     {
         OrderedDictionary<T, float> scores = [];

@@ -82,6 +82,7 @@ public sealed partial class MusicContentIndex : Index<string>
     /// <summary>Returns the songs with exactly this chord, or null if there are none.</summary>
     public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idsByFullChord.GetValueOrDefault(chord);
 
+    /// <summary>Returns the songs with a tag, whatever its case.</summary>
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
         _idsByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 

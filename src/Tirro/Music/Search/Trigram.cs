@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Modules.Content.Search;
 
-/// <summary>Three consecutive characters. A keyword is hashed to one that no text contains, because its last character
-/// is 0.</summary>
+/// <summary>Three consecutive characters of a text. A keyword becomes a single trigram: its hash and a 0, which no text
+/// contains.</summary>
 public readonly partial record struct Trigram(char c1, char c2, char c3)
 {
     [GeneratedRegex(@"\s+")]
@@ -27,7 +27,7 @@ public readonly partial record struct Trigram(char c1, char c2, char c3)
         return new((char)(hash % 65535), (char)(hash / 65536), '\0');
     }
 
-    /// <summary>Whether the trigram contains this text. Those of keywords contain none, even if their hashes look like
+    /// <summary>Whether the trigram contains a text. Always false for a keyword, even if its hash looks like
     /// letters.</summary>
     public bool Contains(string part) => c3 != '\0' && ToString().Contains(part, StringComparison.Ordinal);
 

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>Events about activities. Features subscribe here instead of knowing one another, and are called in the
-/// order in which they subscribed.</summary>
+/// <summary>Events about activities, such as songs, lessons and exercises. Features subscribe here instead of knowing
+/// one another, and are called in the order in which they subscribed.</summary>
 internal sealed class ActivityEvents
 {
     public static ActivityEvents Current => Stage.GetState<ActivityEvents>();

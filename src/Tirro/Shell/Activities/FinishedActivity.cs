@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// <summary>An activity that is over, and how things stood when it ended.</summary>
+/// <summary>An activity that the learner has just finished.</summary>
 /// <param name="Url">The URL of the page that the learner has finished.</param>
 /// <param name="Kind">What the learner did there. For a lesson of the path, the kind of the page that it leads
 /// to.</param>

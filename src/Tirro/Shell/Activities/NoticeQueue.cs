@@ -90,7 +90,7 @@ internal sealed class NoticeQueue
     /// one without an answer. Resolves with their answer, and never if they log out before.</summary>
     /// <param name="ask">Shows the popup, and returns its result.</param>
     /// <param name="isAnswer">Returns false for the result of a popup whose page was left.</param>
-    /// <param name="isInTurn">Whether the popup waits for a page that hasn't shown another one.</param>
+    /// <param name="isInTurn">Whether the popup waits for a page that hasn't shown a popup yet.</param>
     public static Promise<T> Ask<T>(Func<Promise<T>> ask, Func<T, bool> isAnswer, bool isInTurn = false)
     {
         Promise<T> answered = new();
@@ -116,7 +116,7 @@ internal sealed class NoticeQueue
         }).Catch(error => answered.TryReject(error));
     }
 
-    /// <summary>Shows a popup on the next page without an activity that hasn't shown another one.</summary>
+    /// <summary>Shows a popup on the next page that has no activity and hasn't shown a popup yet.</summary>
     public static void ShowPopup(Func<SceneObject> buildPopup) =>
         Ask(() => Show(buildPopup), static answer => answer != PageLeft, isInTurn: true);
 
@@ -151,7 +151,7 @@ internal sealed class NoticeQueue
         {
             var popup = buildPopup();
             if (popup.Get<Dismissible>() is { } end)
-                PopupManager.EndWithPage(end.Dismissed, PageLeft).Forward(answer);
+                PopupManager.ResolveOnPageLeft(end.Dismissed, PageLeft).Forward(answer);
             return popup;
         });
         return answer;
@@ -170,7 +170,7 @@ internal sealed class NoticeQueue
             await _breakStarted;
             await CoroutineHost.DelayPromise(PopupDelaySeconds);
             await PopupManager.WaitForPendingPopups;
-            // The learner may have gone on meanwhile, or be another one.
+            // Meanwhile, the learner may have started an activity, or another learner may have logged in.
             if (_breakStarted.IsPending || !_messages.TryDequeue(out var message) || !message.IsStillTrue())
                 continue;
             var seconds = Math.Max(MinMessageSeconds, ToastManager.SecondsToRead(message.Text));

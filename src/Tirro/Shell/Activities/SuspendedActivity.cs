@@ -8,6 +8,7 @@ internal sealed class SuspendedActivity
 
     private static SuspendedActivity Current => Stage.GetState<SuspendedActivity>();
 
+    /// <summary>Keeps the position on the page with this URL. Its type is up to the page.</summary>
     public static void Suspend(string url, object position) => Current._state = (url, position);
 
     public static void Clear() => Current._state = null;

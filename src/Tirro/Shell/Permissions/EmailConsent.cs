@@ -11,6 +11,8 @@ using Orvo.Core;
 /// otherwise null.</summary>
 internal static class EmailConsent
 {
+    /// <summary>Stores the learner's choice, and reports it.</summary>
+    /// <param name="url">The page on which they have made it.</param>
     public static async Task Store(bool isGiven, string url)
     {
         var (user, attributes) = await ServiceManager.ResolveFor<EmailOptinToggle>()

@@ -59,7 +59,7 @@ public static class MicPermission
             PopupFrame.Medal("microphone"), texts.MicrophoneTitle,
             withHeadphones ? $"{texts.MicrophoneBody} {HeadphonesReason}" : texts.MicrophoneBody,
             [.. acceptTitles, "Not now"]);
-        return PopupManager.EndWithPage(result, pageLeft).Then(answer =>
+        return PopupManager.ResolveOnPageLeft(result, pageLeft).Then(answer =>
         {
             // The page was left without an answer, so the next one that needs the microphone asks again.
             if (answer == pageLeft)

@@ -42,7 +42,7 @@ public static class Share
         }
         catch (Exception error)
         {
-            Log.Error(Deeplinks.WithoutCode($"{error}"));
+            Log.Error(Deeplinks.RedactSecrets($"{error}"));
             ErrorToasts.Show("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
         }
         finally

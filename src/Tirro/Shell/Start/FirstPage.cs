@@ -28,14 +28,18 @@ public sealed class FirstPage(LaunchOptions options)
     /// first.</summary>
     public static bool IsAbovePage(string url) => url.Split('/', '?')[0] is "popup" or "menu" or "event";
 
+    /// <summary>Sets the page of a link that has opened the application. It has priority over that of a
+    /// message.</summary>
     public void SetDeeplinkFirstPageOverride(string? url)
     {
         if (!string.IsNullOrEmpty(url) && !url.StartsWith("idle/", StringComparison.Ordinal))
             _deeplinkFirstPage = url;
     }
 
+    /// <summary>Sets the page that a message from the cloud names.</summary>
     public void SetPushMessageFirstPageOverride(string? url) => _pushMessageFirstPage = url;
 
+    /// <summary>Opens the first page as soon as the configuration and the learner's progress are loaded.</summary>
     public async Task Open(Orvo.Core.Promise modelReady)
     {
         try
@@ -101,7 +105,7 @@ public sealed class FirstPage(LaunchOptions options)
         }
         catch (Exception error)
         {
-            Log.Warning(Deeplinks.WithoutCode($"The first page {page} can't be opened: {error.Message}"));
+            Log.Warning(Deeplinks.RedactSecrets($"The first page {page} can't be opened: {error.Message}"));
             onFailed?.Invoke();
             if (isShown)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);

@@ -9,9 +9,9 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// <summary>Stores the progress of learners without an account on the device. After a log-out without a network, not
-/// even an anonymous account can be created, and the next learner can still begin. Once such a guest has a profile,
-/// their progress is kept until the profile has been read.</summary>
+/// <summary>Stores the progress of guests on the device. A guest is a learner whose profile in the cloud doesn't exist
+/// yet or wasn't read yet, since there is no network. Once their profile is read, the progress is merged into
+/// it.</summary>
 internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
 {
     public const string PreferenceKey = "Tirro.Shell.GuestProgress";
@@ -41,7 +41,7 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     {
         if (IsSaving || _isClosed)
             return;
-        _ownerProfile = profile?.Address ?? NoProfile;
+        _ownerProfile = profile?.Url ?? NoProfile;
         GuestStore store = new(GetValues(_ownerProfile));
         _currentGuest = store;
         var fillModel = await CreatePersistence(store).CreateDeserializer<TirroModel>();
@@ -66,13 +66,13 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     public void AssignTo(DatabaseReference profile)
     {
         if (IsSaving && _ownerProfile == NoProfile)
-            _ownerProfile = profile.Address;
+            _ownerProfile = profile.Url;
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
-        AddMissing(values, GetValues(profile.Address));
+        AddMissing(values, GetValues(profile.Url));
         Guests.Remove(NoProfile);
-        Guests[profile.Address] = values;
+        Guests[profile.Url] = values;
         WriteToDevice();
         // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
         Stage.Running.Preferences.Flush();
@@ -81,20 +81,20 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
     /// yet.</summary>
     public bool IsCurrentGuest(DatabaseReference? profile) =>
-        IsSaving && _ownerProfile == (profile?.Address ?? NoProfile);
+        IsSaving && _ownerProfile == (profile?.Url ?? NoProfile);
 
-    public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Address);
+    public bool HasProgressFor(DatabaseReference profile) => Guests.Has(profile.Url);
 
     /// <summary>Returns a function that fills a model with the progress for a profile. While its guest plays it changes
     /// nothing, since the model has it already.</summary>
     public Promise<Func<TirroModel, TirroModel>> Read(DatabaseReference profile) => IsCurrentGuest(profile)
         ? Promise<Func<TirroModel, TirroModel>>.Resolved(static learner => learner)
-        : CreatePersistence(new(GetValues(profile.Address))).CreateDeserializer<TirroModel>();
+        : CreatePersistence(new(GetValues(profile.Url))).CreateDeserializer<TirroModel>();
 
     /// <summary>Deletes the progress for a profile, or that of the guest without one.</summary>
     public void Delete(DatabaseReference? profile)
     {
-        if (!Guests.Remove(profile?.Address ?? NoProfile))
+        if (!Guests.Remove(profile?.Url ?? NoProfile))
             return;
         WriteToDevice();
         // If the program were killed now, the next start would give this progress to whoever is signed in.

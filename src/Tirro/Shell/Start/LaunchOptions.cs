@@ -39,6 +39,7 @@ public sealed class LaunchOptions
     /// <summary>The key of the page that new learners with a baritone ukulele see first.</summary>
     public string FirstPageAfterInstallBaritoneRemoteConfigKey { get; init; } = "t3_onboarding_first_page_baritone";
 
+    /// <summary>Gets the value of a key. Returns false if the configuration doesn't contain the key.</summary>
     public bool TryGetRemoteOption(string key, out string? value)
     {
         value = _config?.GetKeysByPrefix("").Contains(key) == true ? _config.GetString(key) : null;

@@ -11,6 +11,7 @@ internal static class LogicScene
 {
     private const float VeilFadeSeconds = 0.3f;
 
+    /// <param name="pages">The objects that are hidden during the onboarding.</param>
     public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
         TirroLogic logic = new(new()

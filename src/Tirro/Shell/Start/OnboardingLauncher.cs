@@ -137,7 +137,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         }
 
         // Without the server's answer, an earlier account tells that the learner isn't new.
-        var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
+        var formerUser = (await ServiceManager.Get<Backend.Cloud>()).Accounts.LocalFileUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
@@ -172,6 +172,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         }
     }
 
+    /// <summary>Completes when the learner leaves the account pages.</summary>
     internal static async Task WaitForAccountPageLeft()
     {
         var router = await RouterSingleton.ReadyPromise;

@@ -97,7 +97,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     {
         try
         {
-            Log.Attention(Deeplinks.WithoutCode($"{LogPrefix} Received Firebase URL {link}"));
+            Log.Attention(Deeplinks.RedactSecrets($"{LogPrefix} Received Firebase URL {link}"));
             if (!CompilerDirectives.DEVELOPMENT_BUILD && IsForDevelopers(link))
                 ShowError(ErrorToasts.ShowInvalidLink).LogErrors();
             else if (link.Contains("?instrument=", StringComparison.Ordinal))
@@ -185,7 +185,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
 
     private static void ReportFailure(Exception error)
     {
-        Log.Error(Deeplinks.WithoutCode($"{LogPrefix} Error processing deeplink: {error}"));
+        Log.Error(Deeplinks.RedactSecrets($"{LogPrefix} Error processing deeplink: {error}"));
         ErrorToasts.ShowInvalidLink();
     }
 

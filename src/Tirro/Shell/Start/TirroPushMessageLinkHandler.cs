@@ -20,7 +20,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
     {
         var services = ServiceManager.ResolveFor<TirroPushMessageLinkHandler>();
         var (cloud, notifications) = await services.Async<Cloud, FirebaseNotificationService>();
-        Log.Attention("Firebase Installation ID " + cloud.Records.InstanceId);
+        Log.Attention("Firebase Installation ID " + cloud.Recorder.InstanceId);
         SubscribeUntilDestroy(notifications.Message, OnReceiveNotification, ObservableSubscription.Cold);
     }
 

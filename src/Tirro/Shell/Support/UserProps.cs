@@ -19,6 +19,8 @@ public static class UserProps
     public static bool TryGetUserProperty(string key, out string? value) =>
         CoreModelLocator.CoreModel.Value.ProfileData.UserProps.TryGetValue(key, out value);
 
+    /// <summary>Returns an observable of the learner's answer, which is null if there is none. The answer can be set
+    /// here, too, but isn't reported to analytics.</summary>
     public static IMutableObservable<string?> Observe(string key) =>
         CoreModelLocator.CoreModel.CursorProfileData().CursorUserProps().Cursor(key).CursorGetSet(
             static property => property?.Value, static (_, value) => value is null ? null : new Ref<string>(value));

@@ -88,6 +88,7 @@ public enum ConfettiColor
     Mixed,
 }
 
+/// <summary>From where confetti flies.</summary>
 public enum ConfettiType
 {
     Sides,

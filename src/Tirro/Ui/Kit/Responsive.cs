@@ -21,7 +21,8 @@ internal static class Responsive
     public static UIComponentFreeTransformModifier ForPhoneLandscape(RectNode rect, RectNode phoneLandscape) =>
         Layouts(rect, phoneLandscape, rect);
 
-    /// <summary>Sets the height of a picture, with another one for phones in landscape; 0 hides it there.</summary>
+    /// <summary>Sets the height of a picture. On phones in landscape it is <paramref name="phoneLandscape"/>; 0 hides
+    /// the picture there.</summary>
     public static UIComponentLayoutElementModifier HeightForPhoneLandscape(float height, float phoneLandscape) => new()
     {
         LayoutElementConfigs =

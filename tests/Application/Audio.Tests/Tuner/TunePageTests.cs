@@ -277,7 +277,7 @@ public sealed class TunePageTests : ApplicationTest
         Pluck(67, 1.5);
         Assert.True(Tuner.Pegs[0].IsTuned);
         Analytics.Track("tuned");
-        Assert.Equal("true", Wait(Cloud.Records.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
+        Assert.Equal("true", Wait(Cloud.Recorder.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
     }
 
     [Fact]

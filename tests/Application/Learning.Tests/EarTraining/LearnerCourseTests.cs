@@ -12,7 +12,7 @@ public sealed class LearnerCourseTests : StageTest
     [InlineData(4, 0, 0, 0)]
     [InlineData(0, 0, 0, 0)]
     public void TheMasteryOfATopicIsMeasuredByTenCards(int cards, int seen, int right, float mastery) =>
-        Assert.Equal(mastery, Topic("A", cards, seen, right).Course.Pool.CalculateMastery());
+        Assert.Equal(mastery, Topic("A", cards, seen, right).Topic.Pool.CalculateMastery());
 
     /// <summary>The first topic is mastered, the second is in progress, and the third is locked.</summary>
     [Fact]
@@ -44,7 +44,7 @@ public sealed class LearnerCourseTests : StageTest
             "Explainers":[],"Color":"#2C69AF","UnlockThreshold":0.25}}
             """;
         var topic = Assert.Single(CourseDocument.LoadCourse(JsonNode.Parse(course), static _ => { }));
-        Assert.Equal(["G", "Am"], topic.Course.Pool.AllCards.Single().Challenge.CorrectAnswer);
+        Assert.Equal(["G", "Am"], topic.Topic.Pool.AllCards.Single().Challenge.CorrectAnswer);
         Assert.Equal(JsonNode.Parse(course).ToJson(), CourseDocument.ExportCourse([topic]).ToJson());
     }
 

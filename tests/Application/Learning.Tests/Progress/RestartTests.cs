@@ -189,7 +189,7 @@ public sealed class RestartTests : IDisposable
             DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded
-            && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Navigation.IsPending);
+            && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.LatestNavigation.IsPending);
         host.Step(30);
         action(host);
         var model = CoreModelLocator.CoreModel.Value;

@@ -181,7 +181,7 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.Contains(
             Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
         Host.Step(5);
-        var parameters = Wait(Cloud.Records.ReadAsync(20))
+        var parameters = Wait(Cloud.Recorder.ReadAsync(20))
             .Single(static record => record.Name == "practice_reminders").Parameters;
         Assert.Equal(("False, True, False, False, True, False, False", 12), (parameters["value"].AsText, parameters["time"].AsInt));
     }

@@ -74,7 +74,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Change email") is null);
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         RouterSingleton.PushUrl("account/details");
         Host.WaitFor("Change email");
         Assert.NotNull(Host.Stage.Scenes.Find("Change password"));
@@ -523,11 +523,11 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         var uid = User.Uid;
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         using (SqliteStore file = new(Cloud.Options.Location))
-            file.Write(() => file.Run("DELETE FROM accounts") + file.Run("DELETE FROM codes"));
-        Cloud.IsOffline = false;
+            file.Write(() => file.Execute("DELETE FROM accounts") + file.Execute("DELETE FROM codes"));
+        Cloud.SimulatesOffline = false;
         WaitForText("Sign up here once more");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Assert.Equal(uid, User.Uid);
@@ -549,7 +549,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         var uid = User.Uid;
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         Click("Log out");
         WaitForText("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
@@ -557,7 +557,7 @@ public sealed class AccountPageTests : ApplicationTest
         WaitForText("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);
         Host.StepUntil(static () => Streak == 0);
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Assert.NotEqual(uid, User.Uid);
         AuthenticationController.Instance.LogIn(Address, Password);
@@ -572,7 +572,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         if (hasPractised)
             Practise("hers");
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         AuthenticationController.Instance.LogOut();
         WaitForText("You are logged out");
@@ -580,7 +580,7 @@ public sealed class AccountPageTests : ApplicationTest
         // An account that is opened within its first second counts as new.
         Thread.Sleep(1000);
         // She logs in before the guest's account is created.
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);
         Assert.Equal(hasPractised ? ["hers"] : [], Done());
@@ -603,11 +603,11 @@ public sealed class AccountPageTests : ApplicationTest
     public void WhatALearnerDoesUntilTheirLostSessionIsRestoredComesToTheirAccount()
     {
         SignUp();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         using (SqliteStore file = new(Cloud.Options.Location))
-            file.Write(() => file.Run("DELETE FROM codes"));
-        Cloud.IsOffline = false;
+            file.Write(() => file.Execute("DELETE FROM codes"));
+        Cloud.SimulatesOffline = false;
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
         Host.StepUntil(static () => Streak == 0);
         Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
@@ -658,10 +658,10 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Later");
         AuthenticationController.Instance.LogOut();
         WaitForText("You are logged out");
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.OpenLink(link);
         WaitForText("No network. Open the link again when it's back.");
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.OpenLink(link);
         WaitForText("Your email is confirmed");
         WaitForText("Welcome back");

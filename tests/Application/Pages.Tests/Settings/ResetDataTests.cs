@@ -17,7 +17,7 @@ public sealed class ResetDataTests : ApplicationTest
     public void DeletesTheLocalDataOnlyAfterAConfirmation(string? clicked, bool isDeleted, bool isOffline = false)
     {
         Open();
-        Cloud.IsOffline = isOffline;
+        Cloud.SimulatesOffline = isOffline;
         Host.StepUntil(() => Cloud.IsConnected != isOffline);
         Host.Stage.Preferences.Set("something", 7);
         var copy = Path.Combine(Host.Folders.Cache, "of a song");
@@ -33,7 +33,7 @@ public sealed class ResetDataTests : ApplicationTest
         Host.StepUntil(() => reset.IsCompleted);
         Wait(reset);
         Host.Step();
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Wait(Cloud.SettleAsync());
         if (isDeleted)
         {
@@ -51,7 +51,7 @@ public sealed class ResetDataTests : ApplicationTest
     public void NothingStaysOfWhatSomebodyDidWithoutAnAccount()
     {
         Open();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         AuthenticationController.Instance.LogOut();
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
@@ -66,7 +66,7 @@ public sealed class ResetDataTests : ApplicationTest
         Wait(reset);
         // Whatever still changes as the program ends.
         Play("the end");
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.Stage.Dispose();
         Assert.DoesNotContain("a guest's song", Stored());
 
@@ -76,7 +76,7 @@ public sealed class ResetDataTests : ApplicationTest
     public void WhatHasNotReachedTheAccountOfAnotherLearnerStays()
     {
         Open();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         AuthenticationController.Instance.LogOut();
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
@@ -84,7 +84,7 @@ public sealed class ResetDataTests : ApplicationTest
         Play("Ida's song");
         TaskCompletionSource answers = new();
         Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? answers.Task : null;
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null);
         AuthenticationController.Instance.SignUp("ida@example.org", "four strings");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { HasPassword: true });

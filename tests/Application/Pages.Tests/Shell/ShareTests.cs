@@ -22,7 +22,7 @@ public sealed class ShareTests : ApplicationTest
         JsonNode[] reports = [];
         Host.WaitUntil(() =>
         {
-            var records = Wait(Cloud.Records.ReadAsync(20));
+            var records = Wait(Cloud.Recorder.ReadAsync(20));
             reports = [.. from record in records where record.Name == "share" select record.Parameters];
             return reports.Length > 0;
         });

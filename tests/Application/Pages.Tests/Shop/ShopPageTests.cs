@@ -76,11 +76,11 @@ public sealed class ShopPageTests : ApplicationTest
     public void CanBeRetriedWithoutANetwork()
     {
         Open();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         RouterSingleton.PushUrl("shop/");
         Host.StepUntil(() => Shows("Try again"));
         Host.Step(30);
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.Click("Try again");
         Host.StepUntil(() => Says("Woven strap"));
         Assert.False(Shows("Missing"));
@@ -93,7 +93,7 @@ public sealed class ShopPageTests : ApplicationTest
         Host.StepUntil(() => Says("$59"));
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         RouterSingleton.PushUrl("shop/product?handle=strap");
         Host.StepUntil(() =>
         {

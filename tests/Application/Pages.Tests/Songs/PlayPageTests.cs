@@ -32,7 +32,7 @@ public sealed class PlayPageTests : ApplicationTest
     [InlineData(true)]
     public void ClearingTheSearchReturnsToTheStart(bool isOffline)
     {
-        Cloud.IsOffline = isOffline;
+        Cloud.SimulatesOffline = isOffline;
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
         WaitForSongs("Parade by the Harbour");

@@ -48,7 +48,7 @@ public abstract class ReportTest : ApplicationTest
     protected IReadOnlyList<Backend.EventRecord> Records()
     {
         Wait(Cloud.SettleAsync());
-        return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
+        return [.. Wait(Cloud.Recorder.ReadAsync(1000)).Reverse()];
     }
 
     /// <summary>As much of it as is expected of it.</summary>

@@ -177,7 +177,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Contains(ProgressionSubtype.ChordPractice, RecordedSubtypes);
         Assert.Equal(
             [.. chords, "G7"],
-            Wait(Cloud.Records.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
+            Wait(Cloud.Recorder.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
                 .OrderBy(static record => record.Time).Select(static record => record.Parameters["chord"].AsText));
     }
 

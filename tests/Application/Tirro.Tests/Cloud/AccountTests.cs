@@ -108,7 +108,7 @@ public sealed class AccountTests : LaunchedDevicesTest
         for (var i = 1; i < 5; i++)
             Fails("Oops, your email or password was incorrect.", () => Accounts.SignIn(mistyped));
         Fails("That's a lot of tries. Please wait a little, then try again.", () => Accounts.SignIn(Ann));
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         Fails("Network error. Please try again.", () => Accounts.SignIn(Ann));
 
         Promise<IUserIdentity?> Reset(string address) =>

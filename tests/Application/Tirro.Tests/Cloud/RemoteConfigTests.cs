@@ -32,7 +32,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
         var cloud = AddDevice("a");
         Wait(cloud.Configuration.PublishAsync("t3_tasks", "5"));
         Launch(cloud);
-        cloud.IsOffline = true;
+        cloud.SimulatesOffline = true;
         var request = ServiceManager.Get<IRemoteConfig>();
         Host.WaitUntil(() => Retries(1));
         Assert.True(request.IsPending);
@@ -41,7 +41,7 @@ public sealed class RemoteConfigTests : LaunchedDevicesTest
         Host.StepUntil(() => !request.IsPending);
         var config = request.Value;
         Assert.True(config.InitialFetch.IsPending);
-        cloud.IsOffline = false;
+        cloud.SimulatesOffline = false;
         Host.StepUntil(() => !config.InitialFetch.IsPending);
         Assert.Equal(5, config.GetInt("t3_tasks"));
 

@@ -126,14 +126,14 @@ public sealed class SignInTests : LaunchedDevicesTest
     public void EventsContainTheDeviceProperties()
     {
         var cloud = AddDevice("a");
-        FirebaseAnalytics analytics = new(cloud.Records);
+        FirebaseAnalytics analytics = new(cloud.Recorder);
         analytics.SetSuperParameter("plan", true, default);
         var now = Host.Stage.Clock.UtcNow.UtcDateTime;
         analytics.Track(
             "song_play", new() { ["song"] = new string('a', 60) + new string('b', 90) }, now.AddSeconds(-1));
         analytics.Track("player", new() { ["device_orientation"] = "portait" }, now);
         analytics.SetUserProperty("ga_name", "x");
-        var records = Wait(cloud.Records.ReadAsync(5));
+        var records = Wait(cloud.Recorder.ReadAsync(5));
         var record = records.Single(r => r.Name == "song_play");
         Assert.Equal(new string('a', 10) + new string('b', 90), record.Parameters["song"].AsText);
         Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
@@ -143,7 +143,7 @@ public sealed class SignInTests : LaunchedDevicesTest
         Assert.Equal("portait", records.Single(r => r.Name == "player").Parameters["device_orientation"].AsText);
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
         FirebaseAnalytics.LogEventDirectly(
-            cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
-        Assert.Equal("""{"at":"00:00:01","n":2}""", Wait(cloud.Records.ReadAsync(1))[0].Parameters.ToJson());
+            cloud.Recorder, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
+        Assert.Equal("""{"at":"00:00:01","n":2}""", Wait(cloud.Recorder.ReadAsync(1))[0].Parameters.ToJson());
     }
 }

@@ -48,7 +48,7 @@ public sealed class WorkflowTests : ApplicationTest
         Host.StepUntil(() => IsShown("Did you like Row the boat?"));
         Host.OpenLink("tirro://karaoke/101/player/");
         Host.StepUntil(() => !IsShown("Did you like Row the boat?"));
-        Host.StepUntil(static () => !RouterSingleton.Navigation.IsPending);
+        Host.StepUntil(static () => !RouterSingleton.LatestNavigation.IsPending);
         Host.Step(60);
         Assert.False(IsShown("Did you like Row the boat?"));
         RouterSingleton.GoBack();

@@ -10,7 +10,7 @@ public sealed class HomeComputersTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("home-").FullName;
 
-    private CloudOptions Options => new(CloudOptions.LocalFile(_folder), _folder);
+    private CloudOptions Options => new(CloudOptions.GetLocalPath(_folder), _folder);
 
     private string Note => Path.Combine(_folder, "computers");
 
@@ -37,7 +37,7 @@ public sealed class HomeComputersTests : IDisposable
     public async Task ComputersWithACopiedImageGetTheirOwnLearner(bool isLaunched)
     {
         await CreateLearner(OtherComputer, isWelcomed: isLaunched ? false : null, hasAccount: false);
-        await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.AddressFile), "https://cloud.school.example");
+        await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.ServerUrlFile), "https://cloud.school.example");
         Assert.True(Check());
         Assert.Null(CurrentUid());
         Assert.Equal("https://cloud.school.example", CloudOptions.ChooseLocation(_folder, null));

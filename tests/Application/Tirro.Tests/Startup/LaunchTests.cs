@@ -239,7 +239,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step(60);
         RouterSingleton.GoBack();
         Host.WaitFor("Today's practice");
-        Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
+        Assert.Single(Wait(Cloud.Recorder.ReadAsync(1000)), static record =>
             record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
                 && record.Parameters["link"].AsText == "settings/"
                 && record.Parameters["notification_icon"].AsText == "flame"

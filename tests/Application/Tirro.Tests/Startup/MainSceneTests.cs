@@ -60,7 +60,7 @@ public sealed class MainSceneTests : CloudTest
         Host.StepUntil(() => Host.Stage.Scenes.Find<Dismissible>() is not null);
         Host.Stage.Scenes.Find<Dismissible>()!.Dismiss("ok");
         Host.Step(30);
-        var records = Wait(Cloud.Records.ReadAsync(50)).ToLookup(static record => record.Name);
+        var records = Wait(Cloud.Recorder.ReadAsync(50)).ToLookup(static record => record.Name);
         Assert.Single(records["button_try"]);
         Assert.Single(records["modal_popup_result"]);
         Assert.Empty(records["purchase"]);

@@ -15,11 +15,11 @@ public sealed class OfflineTests : ApplicationTest
         // Without the options, a new learner would see the onboarding.
         if (scene == "Main")
             WaitForOptions(Host);
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.Step(60 * 20);
         Thread.Sleep(100);
         Host.Step(60 * 20);
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.StepQuicklyUntil(() => IsOpen);
         Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
     }

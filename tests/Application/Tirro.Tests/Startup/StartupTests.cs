@@ -17,13 +17,13 @@ public sealed class StartupTests : CloudTest
     [Fact]
     public void TheSplashScreenWaitsForTheNetwork()
     {
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => Host.Stage.Clock.Time >= 6);
         Assert.NotEmpty(Status);
         Assert.False(IsLoaded("Main"));
         Assert.False(NetConnectivity.IsConnectionAvailable);
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.StepUntil(() => IsLoaded("Main") && !IsLoaded("Splash"));
         Assert.Equal((true, false), (IsLoaded("Main"), IsLoaded("Splash")));
         Assert.True(NetConnectivity.IsConnectionAvailable);

@@ -48,7 +48,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     public void RetriesOtherWritesWithoutANetwork()
     {
         Open();
-        Cloud.IsOffline = true;
+        Cloud.SimulatesOffline = true;
         Host.StepUntil(() => !Cloud.IsConnected);
         CoreModelLocator.CoreModel.Swap(static model => model with { ProfileData = new() { IsLeftHanded = true } });
         Host.Step(5);
@@ -59,7 +59,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Host.Step(2 * 60);
         Cloud.Interceptor = null;
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
-        Cloud.IsOffline = false;
+        Cloud.SimulatesOffline = false;
         Host.StepUntil(() => Equals(Stored(Streak), 3L));
     }
 

@@ -5,11 +5,11 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
 {
     /// <summary>Whether a unit is a logical pixel, so that a larger window shows more instead of larger objects. The
     /// reference resolution is then only used by pages that grow with the window.</summary>
-    public bool IsNatural { get; init; }
+    public bool UsesLogicalPixels { get; init; }
 
     /// <summary>The window size from which on units are a little larger than logical pixels. Null if they never
     /// are.</summary>
-    public Vector2? AmpleSize { get; init; }
+    public Vector2? EnlargeFromSize { get; init; }
 
     /// <summary>The space at the left and right edge of pages.</summary>
     public float PaddingWidth { get; init; }

@@ -17,7 +17,7 @@ public sealed partial class LayoutManager
         get
         {
             var config = CurrentConfig;
-            var width = config.IsNatural && Instance is { CanvasScalers: [var canvas, ..] }
+            var width = config.UsesLogicalPixels && Instance is { CanvasScalers: [var canvas, ..] }
                 ? ScreenSize.X / canvas.Scale
                 : GetReferenceWidth(config);
             var gutters = config.GutterWidth * (config.ColumnsCount - 1);
@@ -40,9 +40,9 @@ public sealed partial class LayoutManager
     {
         var config = CurrentConfig;
         canvas.MinSize = config.MinSize;
-        canvas.AmpleSize = config.AmpleSize;
+        canvas.EnlargeFromSize = config.EnlargeFromSize;
         canvas.MinTextSize = config.MinTextSize;
-        if (config.IsNatural)
+        if (config.UsesLogicalPixels)
         {
             canvas.ReferenceSize = null;
             return;

@@ -30,7 +30,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     /// <summary>The smallest window, in logical pixels, that is laid out as a tablet if it is wider than high. Smaller
     /// ones are laid out as a phone. If null, the layout depends on the device instead of the window.</summary>
-    public Vector2? WideLayoutFrom { get; init; }
+    public Vector2? MinTabletSize { get; init; }
 
     /// <summary>Raised when the layout type has changed, before the orientation is updated.</summary>
     public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
@@ -106,7 +106,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     /// <summary>Updates the layout after a phone was turned or a window resized. Tablets stay tablets.</summary>
     public void RefreshLayout()
     {
-        if (WideLayoutFrom is { } minTabletSize && _currentLayoutType != LayoutType.Any)
+        if (MinTabletSize is { } minTabletSize && _currentLayoutType != LayoutType.Any)
             SetType(GetTypeForWindow(minTabletSize));
         else if (IsPhone)
             SetType(FindNearestType(PhoneTypes, ScreenSize.X / ScreenSize.Y));
@@ -116,7 +116,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     public async Task DetectDeviceType()
     {
         var device = await DeviceManager.DeviceTypePromise;
-        if (WideLayoutFrom is { } minTabletSize)
+        if (MinTabletSize is { } minTabletSize)
         {
             SetType(GetTypeForWindow(minTabletSize));
             return;
@@ -180,7 +180,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     private async Task DetectInitialLayout()
     {
         await DetectDeviceType();
-        if (WideLayoutFrom is not null)
+        if (MinTabletSize is not null)
             AllowAutorotationToLandscape();
         else if (IsPhone)
             LimitAutorotationToPortrait();

@@ -105,7 +105,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     /// <summary>Resolves a popup's answer with <paramref name="unanswered"/> if the page is left before there is one.
     /// Returns the same promise.</summary>
-    public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
+    public static Promise<T> ResolveOnPageLeft<T>(Promise<T> answer, T unanswered)
     {
         if (Instance is not { } popups)
             return answer;
@@ -234,7 +234,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.Active = true;
             // Hides the parts of the popup that are for other kinds of screens.
             popup.GetOrAdd<UIComponentVisibilityTemplateRoot>();
-            PopupFit fit = new(Container);
+            PopupScaler fit = new(Container);
             popup.Add(fit);
             fit.Initialize();
             item.IsPlaced = true;

@@ -74,7 +74,7 @@ public sealed class Toast : Behaviour, IPointerClick
     public void OnDismissButtonTap() => StartRoutine(DisappearAfter(0));
 
     /// <summary>Hides the toast when the page is left.</summary>
-    public void EndWithPage() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
+    public void HideOnPageLeft() => PopupManager.Instance?.OnPageLeft.AddListener(Hide);
 
     protected override void DestroyStep() => PopupManager.Instance?.OnPageLeft.RemoveListener(Hide);
 

@@ -29,7 +29,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
             toast.Show(
                 message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);
             if (endsWithPage)
-                toast.EndWithPage();
+                toast.HideOnPageLeft();
             if (replacePrevious)
                 HidePrevious();
             manager._previousToast = toast;

@@ -23,14 +23,14 @@ public sealed class RouterAnalytics : BasicBehaviour
     public void OnNavigateToUrl(string url)
     {
         var previous = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url) ?? "";
-        url = Deeplinks.WithoutCode(url);
+        url = Deeplinks.RedactSecrets(url);
         if (SendViewAnalytics)
             Analytics.View(url);
         var details = GetParameters(url);
         Analytics.Track(Fill(new SelectEvent
         {
             ActivitySubtype = GetPath(url), ActivityDetails = details, Url = url,
-            PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
+            PreviousUrl = previous.Length > 0 ? Deeplinks.RedactSecrets(previous) : null,
             IsActivity = IsActivity is null ? null : IsActivity(url) ? "true" : "false",
         }, Now));
         var levels = SplitIntoLevels(url);

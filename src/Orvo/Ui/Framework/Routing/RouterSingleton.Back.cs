@@ -10,7 +10,7 @@ public sealed partial class RouterSingleton
 
     /// <summary>Resolves when the latest navigation has succeeded or failed. A page that wants to redirect while it
     /// opens waits for this.</summary>
-    public static Promise Navigation => Current.Navigation;
+    public static Promise LatestNavigation => Current.Navigation;
 
     /// <summary>Replaces the current page by another one, so that going back skips it.</summary>
     public static Promise Redirect(string url) => IsOutsideHistory ? PushUrl(url) : ReplaceCurrentUrl(url, true);

@@ -26,9 +26,9 @@ public sealed partial class RouterSingleton
         {
             // No stack trace, which wouldn't help with a dead link.
             if (error is RouteNotFoundException)
-                Log.Warning(Deeplinks.WithoutCode($"Can't open {link} due to {error.Message}"));
+                Log.Warning(Deeplinks.RedactSecrets($"Can't open {link} due to {error.Message}"));
             else
-                Log.Error(Deeplinks.WithoutCode($"{error}"));
+                Log.Error(Deeplinks.RedactSecrets($"{error}"));
             RegisteredInstance.OrNull()?.OnLinkFailed.Raise();
         }
     }

@@ -59,7 +59,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var opening = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
         opening.Catch(error =>
         {
-            Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error}"));
+            Log.Error(Deeplinks.RedactSecrets($"Can't open {url} due to {error}"));
             // Not reported if the user has gone elsewhere meanwhile.
             if (url == CurrentUrl)
                 ReportFailed(url);
@@ -96,7 +96,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         var current = Current.Entry ?? throw new InvalidOperationException("There is nothing to go back to.");
         var target = current.Previous ?? current;
-        Log.Message(Deeplinks.WithoutCode($"[History] Pop {target.Url}"));
+        Log.Message(Deeplinks.RedactSecrets($"[History] Pop {target.Url}"));
         if (target == current)
             return Route(target.Url);
         Current.Entry = new(target.Url, target.Previous);
@@ -166,7 +166,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// the navigation fail.</summary>
     private Promise RouteInternal(string url)
     {
-        Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
+        Log.Attention(Deeplinks.RedactSecrets($"Routing to {url}"));
         // Compared now, because the page may replace its URL while it opens.
         var isOutsideHistory = url != CurrentUrl;
         var previousLocation = RouterComponent.CurrentLocation;

@@ -14,6 +14,7 @@ internal static class CanonicalValue
     private static readonly Type[] Scalars =
         [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
 
+    /// <summary>Converts a value of the model to the form in which the cloud stores it.</summary>
     public static object? Canonicalize(object? value) => value switch
     {
         null or float or double or int or long or string or bool => value,
@@ -23,6 +24,7 @@ internal static class CanonicalValue
         _ => PersistenceModelBase.SerializeToString(value),
     };
 
+    /// <summary>Converts a stored value to a type of the model. Null stays null.</summary>
     public static object? FromCanonical(object? value, Type targetType)
     {
         if (value is null)

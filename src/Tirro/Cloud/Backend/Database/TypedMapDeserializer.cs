@@ -19,6 +19,8 @@ public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor
     private FirebaseNodeState _lastInput = FirebaseNodeState.Empty;
     private TypedAndVariant<K, V> _lastOutput = new(FirebaseNodeState.Empty.Data, PersistentTrie<K, V>.Empty());
 
+    /// <summary>Returns the map in both forms. An entry that can't be converted keeps its earlier typed
+    /// value.</summary>
     public TypedAndVariant<K, V> Process(FirebaseNodeState state)
     {
         if (ReferenceEquals(state, _lastInput))

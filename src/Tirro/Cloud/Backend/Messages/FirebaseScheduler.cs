@@ -27,8 +27,8 @@ public sealed class FirebaseScheduler : IScheduler
             ["checks"] = checks.Select(static c => c.Properties).ToList(),
             ["uid"] = UserId,
             ["date"] = timestamp.ToUniversalTime().ToRoundTripString(),
-            ["profile"] = RequireSignedIn(UserProfile).Address,
-            ["workflow"] = RequireSignedIn(WorkflowVm).Address,
+            ["profile"] = RequireSignedIn(UserProfile).Url,
+            ["workflow"] = RequireSignedIn(WorkflowVm).Url,
         });
         return id;
     }
@@ -36,10 +36,10 @@ public sealed class FirebaseScheduler : IScheduler
     public Task Clear(string taskId) => Queue.Child(taskId).RemoveValueAsync();
 
     public ISchedulerCheck CheckProfile(string path, object? expectedValue) =>
-        new DatabaseCheck(RequireSignedIn(UserProfile).Child(path).Address, expectedValue);
+        new DatabaseCheck(RequireSignedIn(UserProfile).Child(path).Url, expectedValue);
 
     public ISchedulerCheck CheckWorkflowVariable(string symbol, object? expectedValue) =>
-        new DatabaseCheck(RequireSignedIn(WorkflowVm).Child(symbol).Address, expectedValue);
+        new DatabaseCheck(RequireSignedIn(WorkflowVm).Child(symbol).Url, expectedValue);
 
     private static DatabaseReference RequireSignedIn(DatabaseReference? node) =>
         node ?? throw new InvalidOperationException("Nobody is signed in.");

@@ -16,7 +16,7 @@ public sealed class FirebaseModelPersistence(
     /// <summary>The profile, without the collections that are read separately or that the model holds
     /// already.</summary>
     private Task<DataSnapshot> _profileData =
-        profileReference.GetKnownValueAsync(historyCollections?.Select(static collection => collection.Path).ToList());
+        profileReference.GetCachedValueAsync(historyCollections?.Select(static collection => collection.Path).ToList());
 
     /// <summary>The values written since the profile was read, by path.</summary>
     private readonly Dictionary<string, object?> _lastWritten = [];
@@ -133,7 +133,7 @@ public sealed class FirebaseModelPersistence(
         var node = profileReference.Child(collection.Path);
         if (collection.CreateReader is { } createReader)
         {
-            return isSeparate ? await AwaitAnswer(node.ReadKnownAsync(createReader))
+            return isSeparate ? await AwaitAnswer(node.ReadCachedAsync(createReader))
                 : await Task.Run(() => profile.Child(collection.Path).ReadWith(createReader()));
         }
 
@@ -145,7 +145,7 @@ public sealed class FirebaseModelPersistence(
             try
             {
                 // Blocks, since the caller needs the value now.
-                var stored = Task.Run(() => node.GetKnownValueAsync([])).GetAwaiter().GetResult();
+                var stored = Task.Run(() => node.GetCachedValueAsync([])).GetAwaiter().GetResult();
                 return CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) as JsonNode
                     ?? JsonNode.Object();
             }
@@ -166,7 +166,7 @@ public sealed class FirebaseModelPersistence(
         var profile = await AwaitProfile();
         var path = ProfilePaths.KeyToRtdbPath(key);
         var currentNode = profile.ExcludedPaths.Contains(path)
-            ? await AwaitAnswer(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
+            ? await AwaitAnswer(profileReference.Child(path).GetCachedValueAsync()) : profile.Child(path);
         if (currentNode.Exists)
             return currentNode;
         var oldPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);

@@ -21,7 +21,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
     {
         try
         {
-            var snapshot = await node.GetKnownValueAsync();
+            var snapshot = await node.GetCachedValueAsync();
             FirebasePersistentValue<T> value = new(node, snapshot.Value);
             if (!snapshot.Exists)
                 fill(value);

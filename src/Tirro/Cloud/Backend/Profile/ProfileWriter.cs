@@ -118,7 +118,7 @@ internal sealed class ProfileWriter : IDisposable
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
-            await backoff.Wait(backoff.Next(), _time);
+            await backoff.Wait(backoff.NextPause(), _time);
             await SendAll();
         }
 
@@ -150,7 +150,7 @@ internal sealed class ProfileWriter : IDisposable
         DatabaseReference node, object? oldValue, object? value, bool isEntry,
         (DatabaseReference Node, string Holder)? claim)
     {
-        private readonly string _urlPrefix = node.Address + "/";
+        private readonly string _urlPrefix = node.Url + "/";
 
         /// <summary>The old value with which the new one was last merged.</summary>
         private object? _sent;

@@ -35,12 +35,13 @@ public interface IAppleCredentials : ILoginCredentials
     string? Nonce { get; }
 }
 
-/// <summary>Creates an account without credentials.</summary>
+/// <summary>Requests a new account without an email address and a password.</summary>
 public interface IAnonymousSignupCredentials : ILoginCredentials;
 
-/// <summary>Thrown if the account exists already. The new credential may open it.</summary>
+/// <summary>Thrown when a learner signs up with credentials that already belong to an account.</summary>
 public sealed class CredentialsInUseException(ILoginCredentials? newCredential) : Exception
 {
+    /// <summary>Credentials that may open that account, or null.</summary>
     public ILoginCredentials? NewCredential => newCredential;
 }
 

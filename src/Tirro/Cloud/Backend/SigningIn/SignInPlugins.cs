@@ -22,7 +22,7 @@ public readonly record struct AppleSignInAccount(string? Token, string? Nonce, s
     public override string ToString() => nameof(AppleSignInAccount);
 }
 
-/// <summary>Functions that show the sign-in windows of other companies. Null on computers without such a
+/// <summary>Functions that show the sign-in windows of other companies. Each is null on computers without that
 /// window.</summary>
 public sealed class SignInWindows
 {

@@ -18,6 +18,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
 
+    /// <summary>Signs in, and returns the learner, who may change later. If that fails, nobody is signed in at first,
+    /// and it is tried again in the background.</summary>
     public async Task<IAuthenticatedUser> InitFirebaseAuthenticatedUser()
     {
         var services = ServiceManager.ResolveFor<IAuthenticatedUser>();
@@ -48,7 +50,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         Backoff backoff = new(1, MaxBackoffSeconds);
         while (_authenticatedUser.Value is null)
         {
-            await Task.Delay(backoff.Next(), time);
+            await Task.Delay(backoff.NextPause(), time);
             if (_authenticatedUser.Value is null)
                 await SignInDevice(services, configuration);
         }
@@ -84,7 +86,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     {
         var device = await services.Service<AuthenticatedDevice>();
         var authentication = await services.Service<IAuthenticationService>();
-        var former = cloud.Accounts.FormerUser;
+        var former = cloud.Accounts.LocalFileUser;
         try
         {
             if (configuration.AutomaticAnonymousLogin && device.StoredIdentity?.uid is { Length: > 0 } uid)
@@ -176,7 +178,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             _authenticatedUser.Value = null;
         }
 
-        cloud.Records.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
+        cloud.Recorder.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
     }
 
     /// <summary>Stores the account under the id that the learner can read, so that support finds it.</summary>

@@ -28,6 +28,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
     public sealed record PendingEvent(
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 
+    /// <summary>Queues an event, once for each trigger that it matches. All others are ignored.</summary>
     public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
     {
         // While one event waits for the table, later ones have to wait, too, to stay in order.

@@ -14,7 +14,7 @@ public interface IWorkflowClient : IAnalyticsService
     Task SetUserVariable(string key, string? value);
 }
 
-/// <summary>Lets a developer find their own device among all others.</summary>
+/// <summary>Reports this device to the server, so that a developer finds it among all others.</summary>
 public interface ISmokeSignalClient
 {
     Task SendSmokeSignal();

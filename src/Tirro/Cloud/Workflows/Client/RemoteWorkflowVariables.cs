@@ -9,10 +9,12 @@ internal sealed class RemoteWorkflowVariables(DatabaseReference user)
     /// <summary>The variable with the step at which a flow continues.</summary>
     public const string ProgramCounter = "_pc";
 
+    /// <summary>Returns a variable's value, or null if it isn't set, or no flow has started yet.</summary>
     public async Task<string?> Get(string key) => await FindNode(key) is { } variable
         ? WorkflowText.Of((await variable.GetValueAsync()).Value)
         : null;
 
+    /// <summary>Sets a variable, or removes it if the value is null. Does nothing until a flow has started.</summary>
     public async Task Set(string key, string? value)
     {
         if (await FindNode(key) is { } variable)

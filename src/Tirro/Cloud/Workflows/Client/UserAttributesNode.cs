@@ -20,7 +20,7 @@ internal static class UserAttributesNode
     {
         var services = ServiceManager.ResolveFor<FirebaseNodeState>();
         var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
-        var all = cloud.FromAddress(configuration.DatabaseUrl).Child("attributes");
+        var all = cloud.FromUrl(configuration.DatabaseUrl).Child("attributes");
         return FirebaseMutableObservable.FromDatabaseReference(
             user.Cursor(learner => string.IsNullOrEmpty(learner?.Uid) ? null : all.Child(learner.Uid)));
     }

@@ -120,8 +120,8 @@ internal sealed class WorkflowClient(
             [$"{attributes}/{UserVariableKeys.AppVersion}"] = ToSortableVersion(Stage.Running.Host.Program.Version),
             [$"{attributes}/platform"] = platform,
             [$"{user}/{UserVariableKeys.TimeZoneOffset}"] = offset,
-            [$"{user}/mutable/ga4/instance-id"] = cloud.Records.InstanceId,
-            [$"{user}/mutable/ga4/session-id"] = cloud.Records.SessionId,
+            [$"{user}/mutable/ga4/instance-id"] = cloud.Recorder.InstanceId,
+            [$"{user}/mutable/ga4/session-id"] = cloud.Recorder.SessionId,
             [$"{user}/mutable/ga4/platform"] = platform,
         });
     }

@@ -52,7 +52,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 
         WorkflowClient client = new(
             cloud, new RemoteWorkflowApi(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
-            cloud.FromAddress(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
+            cloud.FromUrl(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
         var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
             IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
 

@@ -15,6 +15,7 @@ public static class Macro
     public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
         $"{sourceMapAddress.Split('/')[0]}/{relativeAddress}/";
 
+    /// <summary>Adds a step that does nothing, as the target of jumps to this address.</summary>
     public static void Label(ITargetMachine machine, string labelId) =>
         machine.AppendAt(labelId, new MachineInstruction(static _ => true));
 
@@ -27,15 +28,19 @@ public static class Macro
             return mode != ExecutionJumpMode.Jump;
         });
 
+    /// <summary>Ends the fiber.</summary>
     public static void EndThread(ITargetMachine machine) => Do(machine, "end", static engine =>
     {
         engine.Jump(null, ExecutionJumpMode.Jump);
         return false;
     });
 
+    /// <summary>Adds a step that calls an action, and continues with the next step.</summary>
     public static void Do(ITargetMachine machine, string label, Action<IExecutionEngine> action) =>
         machine.Append(label, new MachineInstruction(action));
 
+    /// <summary>Adds a step that calls a function, and continues with the next step if it returns true. If not, the
+    /// function has jumped elsewhere, or is called again later.</summary>
     public static void Do(ITargetMachine machine, string label, Func<IExecutionEngine, bool> predicate) =>
         machine.Append(label, new MachineInstruction(predicate));
 
@@ -52,6 +57,7 @@ public static class Macro
     public static void Set(ITargetMachine machine, string variable, string? value) =>
         Set(machine, variable, engine => engine.InterpolateString(value));
 
+    /// <summary>Adds a number to a variable.</summary>
     public static void Add(ITargetMachine machine, string variable, Func<IExecutionEngine, string?> rhs) =>
         machine.Append("add_" + variable, new BinaryOperation(Opcode.NumberAdd, variable, rhs));
 
@@ -64,6 +70,8 @@ public static class Macro
         string? label, bool invert = false) =>
         machine.Append("branch", new Branch(test, lhs, rhs, label, invert));
 
+    /// <summary>Runs the steps of one branch if the comparison holds, and those of the other, if there is one, if it
+    /// doesn't.</summary>
     public static void If(
         ITargetMachine machine, Opcode comparison, Func<IExecutionEngine, string?> lhs,
         Func<IExecutionEngine, string?> rhs, Action thenBranch, Action? elseBranch = null)

@@ -180,7 +180,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     {
         if (_session is null)
             return;
-        var user = Uri.UnescapeDataString(new Uri(_session.Node.Address).AbsolutePath);
+        var user = Uri.UnescapeDataString(new Uri(_session.Node.Url).AbsolutePath);
         await cloud.Functions.CallAsync(ScheduleMessageFunction, new Dictionary<string, object?>
         {
             ["payload"] = new Dictionary<string, object?> { ["token"] = FcmToken, ["notification"] = notification },

@@ -85,6 +85,8 @@ internal sealed class WorkflowSession : IDisposable
         _machine.EventFiberCallbacks = WaitingFibers.None;
     }
 
+    /// <summary>Sets variables of a fiber, or starts it, after <see cref="BatchTime"/>.</summary>
+    /// <param name="immediately">Whether to store the change at once, since the program may end.</param>
     public void ResetFiber(string id, StateMap fiberData, bool immediately)
     {
         if (_newFibers.Count == 0)
@@ -141,7 +143,7 @@ internal sealed class WorkflowSession : IDisposable
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
                 if (!CompleteWrite(write))
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
             {
@@ -151,7 +153,7 @@ internal sealed class WorkflowSession : IDisposable
                 if (reading.Result is { } state)
                     OnStateRead(state);
                 else
-                    yield return Wait.Seconds((float)_backoff.Next().TotalSeconds);
+                    yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else
             {

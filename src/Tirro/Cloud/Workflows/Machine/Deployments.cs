@@ -24,6 +24,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         Changed?.Invoke();
     }
 
+    /// <summary>Whether the workflow may run now. False for an unknown id.</summary>
     public bool IsWorkflowEnabled(string workflowId) => this[workflowId] is { } current && IsWorkflowEnabled(current);
 
     public bool IsWorkflowEnabled(WorkflowMetadata metadata)
@@ -40,6 +41,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
     public bool EndsFibers(string workflowId) =>
         this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } current && !IsWorkflowEnabled(current);
 
+    /// <summary>Whether a workflow is meant for this application, in this version, on this platform. True if nothing is
+    /// specified.</summary>
     public static bool CheckWorkflowPlatformAndVersion(WorkflowDeployment? deploy)
     {
         var program = Stage.Running.Host.Program;

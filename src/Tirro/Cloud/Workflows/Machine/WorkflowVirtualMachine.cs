@@ -102,6 +102,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Track($"funnel_phase_{funnelId}_{phaseId}", [], timestamp);
     }
 
+    /// <summary>Continues the fibers that wait for the event, and starts the workflows that it triggers.</summary>
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
     {
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);

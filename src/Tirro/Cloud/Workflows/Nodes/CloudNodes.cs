@@ -5,8 +5,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// <summary>Schedules a task in the cloud. It is only carried out if this run of the workflow still waits here
-/// then.</summary>
+/// <summary>Schedules a task in the cloud, and waits until its time has passed. If this run of the workflow has ended
+/// or moved on by then, the cloud drops the task.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
     /// <summary>How long this run of the workflow waits beyond the deadline, since the cloud may act late.</summary>
@@ -49,8 +49,7 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     }
 }
 
-/// <summary>Schedules a message from the cloud. It is only sent if this run of the workflow still waits here
-/// then.</summary>
+/// <summary>Schedules a message from the cloud, like <see cref="CloudTask"/>.</summary>
 internal sealed class CloudMessage(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan GracePeriod = TimeSpan.FromMinutes(1);

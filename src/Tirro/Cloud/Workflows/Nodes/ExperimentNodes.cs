@@ -11,6 +11,7 @@ internal static class ExperimentRecord
     private const string RecordVariable = "@wf_exp";
     private const string PropertyName = "wf_exp";
 
+    /// <summary>Stores the learner's state in an experiment, and sends an event about it.</summary>
     public static void Report(IExecutionEngine engine, string eventName, string experiment, string cohort, string state)
     {
         AssocIn(engine, [experiment, cohort], state);
@@ -87,6 +88,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         }));
     }
 
+    /// <summary>Returns a hash that is the same on all devices.</summary>
     public static ulong GetUInt64Hash(string text)
     {
         var digest = SHA256.HashData(Encoding.UTF8.GetBytes(text));
@@ -102,6 +104,8 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         : _coverage * AllHashes < GetUInt64Hash(userId[..CoverageCharacters]) ? null
         : GetCohortForHash(GetUInt64Hash(userId[CoverageCharacters..]));
 
+    /// <summary>Returns the cohort for a hash. Each cohort has a part of all hashes that is proportional to its weight.
+    /// Null if there are no cohorts.</summary>
     public string? GetCohortForHash(ulong hash)
     {
         var weights = _variant

@@ -31,7 +31,7 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         var counter = machine.GenSym(name + " counter");
         var ownCounter = "%" + machine.GenSym(name + " local_counter");
         Macro.Add(machine, counter, static _ => "1");
-        // Keep the count of this visit, since others may change it before the comparison.
+        // Keep the count of this visit, since other runs may change it before the comparison.
         Macro.Do(machine, "grab_counter", engine => engine.SetVariable(ownCounter, engine.GetVariable(counter)));
         Macro.OnThread(machine, ExecutionJumpMode.Spawn, () =>
         {
@@ -59,7 +59,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     {
         var blockedUntil = machine.GenSym(name + " block_until");
         var ownDeadline = "%" + machine.GenSym(name + " block_until_local");
-        // Keep the time as it is now, since others may change it before the comparison.
+        // Keep the time as it is now, since other runs may change it before the comparison.
         Macro.Do(machine, "grab_deadline", engine => engine.SetVariable(ownDeadline, engine.GetVariable(blockedUntil)));
         Macro.Branch(
             machine, Opcode.DateLe,

@@ -62,7 +62,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             _progressBar.Object,
             new SceneObject("Stages")
             {
-                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
+                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)),
+                _steps.Object,
             },
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight), _lessonNameText },
             new SceneObject("Count") { Anchored.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },

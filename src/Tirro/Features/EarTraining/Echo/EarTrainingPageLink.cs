@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// <summary>The parts of the page on which tunes are played back.</summary>
 internal enum EchoPageSection
 {
-    /// <summary>Explains how it works.</summary>
+    /// <summary>Explains how tunes are played back.</summary>
     Onboarding,
     Lesson1,
 }

@@ -10,8 +10,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float FooterHeight = 88;
 
-    /// <summary>How far below the middle of the page the text of a slide ends in a large window. There the picture
-    /// reaches down to the edge, and the text beside it is lower.</summary>
+    /// <summary>The distance from the middle of a large window down to the end of a slide's text.</summary>
     private const float LargeTextBottom = 86;
 
     private static readonly (string Icon, TunePicture.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =

@@ -44,7 +44,7 @@ internal class EarTrainingSlide : Behaviour
     /// <summary>Raised when another slide is shown.</summary>
     public SceneEvent SlidedAway { get; init; } = new();
 
-    /// <summary>Whether the slide can be swiped.</summary>
+    /// <summary>Whether the learner can leave the slide by swiping. Otherwise only buttons lead on.</summary>
     public bool Swipeable { get; init; } = true;
 
     /// <summary>Whether the learner can swipe back to the slide before.</summary>

@@ -19,7 +19,7 @@ internal static class DiplomaA4
     /// <summary>The width of A4 in points.</summary>
     private const float PaperWidth = 595;
 
-    /// <summary>The ukulele's strings, on which the medal hangs.</summary>
+    /// <summary>The horizontal positions of the strings on which the medal hangs, from the middle.</summary>
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
     /// <summary>Makes the PDF for an email. It can be called from any thread, and renders on the main thread.</summary>

@@ -55,7 +55,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IPageOpened
         }
 
         // The router is still opening this page. If the learner leaves it meanwhile, they aren't redirected.
-        await RouterSingleton.Navigation;
+        await RouterSingleton.LatestNavigation;
         if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
     }

@@ -20,7 +20,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>The maximum time for all levels that the learner gains at once, in seconds. The bar is filled once for
     /// each.</summary>
     private const float MaxFillOverallTime = 5;
-    /// <summary>The maximum time for one of these levels, in seconds.</summary>
+    /// <summary>The maximum time in which the bar is filled for one level, in seconds.</summary>
     private const float MaxSingleTime = 0.2f;
 
     private readonly TextLabel _level = Parts.Label("", "Heading 2", "white/default");

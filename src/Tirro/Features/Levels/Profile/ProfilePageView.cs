@@ -5,7 +5,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// <summary>Has no data of its own, since everything that the page shows is in the learner's model.</summary>
+/// <summary>The page's model. It is empty, since everything that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;
 
 /// <summary>The events of the profile's tutorial, which explains levels and stars.</summary>

@@ -6,6 +6,7 @@ namespace Tirro.Learning;
 /// without calling their callbacks.</summary>
 internal sealed class LearnCardAnimator : Component
 {
+    /// <summary>Fades a group of objects in or out.</summary>
     public void AnimateCanvas(
         Group canvas, float from, float to, float duration, float delay = 0, Action? onComplete = null)
     {

@@ -9,7 +9,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
     /// <summary>The height, with more space above the name than below it.</summary>
     public const float Height = 34;
 
-    /// <summary>The height between rows of cards.</summary>
+    /// <summary>The height on a wide page, where cards stand in rows.</summary>
     public const float WideHeight = 44;
 
     private const float ExtraTop = 12;

@@ -77,6 +77,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         },
     };
 
+    /// <summary>Called when the card is clicked.</summary>
     public abstract void Select();
 
     /// <summary>Moves the card sideways, unless cards stand in rows.</summary>
@@ -159,6 +160,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             _animator.AnimateCanvas(group, 1, 0, HighlightFadeSeconds, onComplete: () => _highlight.Active = false);
     }
 
+    /// <summary>Shows or hides the dot that marks new content.</summary>
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
     /// <summary>Animates a lock that opens, if the card was locked when it was shown last. Locked cards are remembered

@@ -80,7 +80,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         }
     }
 
-    /// <summary>Advances the states of lessons. One that is further already stays as it is.</summary>
+    /// <summary>Raises the states of lessons. A lesson that has already got further keeps its state.</summary>
     public void UpdateLinkState(IReadOnlyDictionary<string, LessonData> update) => ContentState.Swap(visits =>
         update.Where(entry => visits.ContentVisitState.GetValueOrDefault(entry.Key) < entry.Value.completion)
             .Aggregate(visits, static (raised, entry) => raised with

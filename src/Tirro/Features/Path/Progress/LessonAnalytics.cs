@@ -64,10 +64,10 @@ internal static class LessonAnalytics
         var byName = RouterSingleton.GetUrlParameters(url)
             .ToLookup(static pair => pair.Name, static pair => pair.Value);
         return byName.Count == 0 ? null : new(
-            Of("module_number"), Of("lesson_number"), Of("artist"), Of("song"), Of("id"), Of("referral"),
-            Of("collection"));
+            Get("module_number"), Get("lesson_number"), Get("artist"), Get("song"), Get("id"), Get("referral"),
+            Get("collection"));
 
-        string Of(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
+        string Get(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
     }
 
     /// <summary>The parameters of a lesson's URL. Each is "" if it is missing.</summary>

@@ -9,7 +9,8 @@ internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitS
 {
     private bool _hasShownPending;
 
-    /// <summary>Checks for such a module when Home or the path is opened.</summary>
+    /// <summary>Looks for a finished module that isn't recorded as completed, when Home or the path is
+    /// opened.</summary>
     public void OnPageOpened(string url)
     {
         if (Url.Parse(url).Path.Trim('/') is not ("home" or "learn"))

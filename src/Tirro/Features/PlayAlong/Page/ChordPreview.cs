@@ -204,7 +204,8 @@ internal sealed class ChordPreview
                 Responsive.Layouts(captionRect, captionRect, Anchored.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)), _nextDiagram,
+                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)),
+                _nextDiagram,
             },
             BuildForTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
             BuildForTablets(

@@ -22,7 +22,7 @@ public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
             PopupFrame.TitleAndText("Every chord, one place",
                 "Choose a root and a type, hear it, and keep it with a heart."),
             PopupFrame.AnswerButtons(["Look one up"], _ => ending.Dismiss("ok"))).With(ending);
-        return PopupManager.ShowAndAwait(popup, PopupManager.EndWithPage(ending.Dismissed, Unread));
+        return PopupManager.ShowAndAwait(popup, PopupManager.ResolveOnPageLeft(ending.Dismissed, Unread));
     }
 
     protected override void StartStep()

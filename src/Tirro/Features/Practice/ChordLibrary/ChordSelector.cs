@@ -115,7 +115,8 @@ internal sealed class ChordSelector
         return new SceneObject("Kinds")
         {
             rect,
-            Responsive.Layouts(rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
+            Responsive.Layouts(
+                rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
@@ -126,7 +127,8 @@ internal sealed class ChordSelector
         return new SceneObject("Roots")
         {
             rect,
-            Responsive.Layouts(rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
+            Responsive.Layouts(
+                rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

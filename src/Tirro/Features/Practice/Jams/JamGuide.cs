@@ -37,7 +37,8 @@ internal sealed class JamGuide : Behaviour
             RoundedImage background = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), background,
+                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize),
+                background,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),

@@ -24,7 +24,7 @@ internal static class PlayPageScene
         page.Add(view);
         page.Add(new ContentLoaderMixin
         {
-            DefaultUrl = "play.json", ListenToUrl = true, OnContentFetched = { view.SetScrollPosition },
+            DefaultUrl = "play.json", ListenToUrl = true, OnContentFetched = { view.RestoreScrollPosition },
         });
         return page;
     }

@@ -76,7 +76,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Sets how the page scrolls: to its top when it is opened, to its last position when the learner comes
     /// back.</summary>
-    public void SetScrollPosition(JsonNode page)
+    public void RestoreScrollPosition(JsonNode page)
     {
         page["place"] = $"songs {_lastVisit.HistoryLength} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
         page["scroll_to_top"] = !_lastVisit.IsBack;

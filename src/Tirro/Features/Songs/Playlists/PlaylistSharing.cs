@@ -49,7 +49,7 @@ internal static class PlaylistSharing
     /// itself doesn't stay in the history.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
-        await RouterSingleton.Navigation;
+        await RouterSingleton.LatestNavigation;
         PlaylistData received;
         try
         {

@@ -22,7 +22,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         _dismissible = dismissible;
     }
 
-    public Promise Dismissed => PopupManager.EndWithPage(_dismissible.Dismissed, "").Then(static _ => { });
+    public Promise Dismissed => PopupManager.ResolveOnPageLeft(_dismissible.Dismissed, "").Then(static _ => { });
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {

@@ -67,6 +67,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     /// <summary>Keeps the context for cards that come into view later.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
+    /// <summary>Removes all items, and destroys their cards.</summary>
     public virtual void Clear()
     {
         ClearItems();
@@ -129,6 +130,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     /// <summary>The offset of an item's card from the beginning of the list, or null.</summary>
     public float? FindCardPosition(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
+    /// <summary>The distance of the middle of an item's card from the beginning of the list, or null.</summary>
     public float? FindCardCentre(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
@@ -241,6 +243,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         return card.Object;
     }
 
+    /// <summary>Removes all items, but leaves their cards.</summary>
     protected void ClearItems()
     {
         _displayItems.Clear();

@@ -2,8 +2,8 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Browser;
 
-/// <summary>What a page provides to its cards. Cards that need something that only some pages have cast it to the
-/// context of such a page.</summary>
+/// <summary>What a page provides to its cards. Some pages provide more, through further interfaces. Cards that need
+/// that cast the context to such an interface.</summary>
 public interface IContentRenderingContext
 {
     IAssetProvider Assets { get; }

@@ -29,6 +29,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         return new("Background", active: false) { new RectNode(), background, background._colour, background._picture };
     }
 
+    /// <summary>Shows the picture or colour that the page names, or nothing.</summary>
     public void SetBackgrounds(JsonNode page, IContentRenderingContext context)
     {
         var picture = page.Has("background") ? page["background"].AsText : page["background_image"].AsText;

@@ -45,6 +45,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public void Load(Url url) => Load(url.ToString());
 
+    /// <summary>Loads and shows the page at a URL, or at <see cref="DefaultUrl"/> if it is null.</summary>
     public void Load(string? url)
     {
         _isOpening = true;

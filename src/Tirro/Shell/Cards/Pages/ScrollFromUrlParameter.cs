@@ -18,6 +18,7 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IPageOpened
 
     public void Opened(Url url) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
 
+    /// <summary>Scrolls to the position in a URL's parameter, from 1, the top, to 0, the end.</summary>
     public void CheckAndScrollFromUrl(string url)
     {
         foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))

@@ -6,6 +6,7 @@ public static class OrientationLockHub
 {
     private static State Current => Stage.GetState<State>();
 
+    /// <summary>Adds a request, which lasts until <see cref="PopOrientation"/>.</summary>
     public static void PushOrientation(OrientationOverride mode)
     {
         Current.OrientationCounters[mode] = Current.OrientationCounters.GetValueOrDefault(mode) + 1;
@@ -45,7 +46,7 @@ public static class OrientationLockHub
     /// small and a page requests another one.</summary>
     private static OrientationOverride ChooseOrientation(LayoutManager manager)
     {
-        var isResizable = manager.WideLayoutFrom is not null;
+        var isResizable = manager.MinTabletSize is not null;
         if (manager.IsTablet)
             return isResizable ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
         var highest = ActiveRequests.Select(static request => request.Key).Append(OrientationOverride.None).Max();

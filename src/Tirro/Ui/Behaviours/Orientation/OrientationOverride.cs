@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>The orientations that a screen can request. Of several, the highest wins.</summary>
+/// <summary>The orientations that a screen can request. If several are requested, the one with the highest value is
+/// used.</summary>
 public enum OrientationOverride
 {
     /// <summary>No orientation was applied yet.</summary>

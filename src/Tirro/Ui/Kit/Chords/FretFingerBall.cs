@@ -16,7 +16,7 @@ public sealed class FretFingerBall : Behaviour
 
     public required ColorStyler LabelStyler { get; init; }
 
-    /// <summary>The shadow of a dot that doesn't grow; null for others.</summary>
+    /// <summary>The shadow, if it is an object of its own. Null if <see cref="Ball"/> draws it.</summary>
     public Graphic? Shadow { get; init; }
 
     public bool IsVisible { get; private set; }

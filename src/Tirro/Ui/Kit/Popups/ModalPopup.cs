@@ -16,7 +16,7 @@ internal static class ModalPopup
     /// answer.</summary>
     public static Promise<ModalResult> ShowOnPage(
         SceneObject picture, string title, string body, params IReadOnlyList<string> buttons) =>
-        PopupManager.EndWithPage(Show(picture, title, body, buttons), new(-1, null));
+        PopupManager.ResolveOnPageLeft(Show(picture, title, body, buttons), new(-1, null));
 
     /// <summary>Builds a popup that resolves <paramref name="result"/> with the index and the title of the chosen
     /// button.</summary>

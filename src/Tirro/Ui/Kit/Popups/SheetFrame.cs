@@ -16,7 +16,8 @@ internal static class SheetFrame
     {
         ToastManager.HidePrevious();
         var sheet = Build(name, content);
-        return PopupManager.ShowAndAwait(sheet, PopupManager.EndWithPage(sheet.GetOrAdd<Dismissible>().Dismissed, ""));
+        return PopupManager.ShowAndAwait(
+            sheet, PopupManager.ResolveOnPageLeft(sheet.GetOrAdd<Dismissible>().Dismissed, ""));
     }
 
     public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)

@@ -32,6 +32,8 @@ public sealed class BusyIndicator : Behaviour
     /// one.</summary>
     private int _request;
 
+    /// <summary>Shows the strings after a second, unless <see cref="Hide"/> is called before. Short waits then show
+    /// nothing.</summary>
     public void Show()
     {
         var request = ++_request;

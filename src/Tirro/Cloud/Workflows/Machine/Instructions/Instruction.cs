@@ -7,7 +7,7 @@ namespace Orvo.Workflow.Instructions;
 /// every culture.</summary>
 public abstract partial class Instruction : IWorkflowNode
 {
-    private const int DaysOfWeek = 7;
+    private const int DaysPerWeek = 7;
 
     /// <summary>The address of the next step, or null at the end.</summary>
     public string? ContinueAddress { get; set; }
@@ -49,7 +49,7 @@ public abstract partial class Instruction : IWorkflowNode
     /// numbers.</summary>
     public static TimeSpan ToTimespan(string? text) =>
         TimeSpan.FromDays(
-            DaysOfWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
+            DaysPerWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
         + TimeSpan.FromHours(FindTimespanUnitCount(text, "(h|hour|hours)"))
         + TimeSpan.FromMinutes(FindTimespanUnitCount(text, "(m|min|mins|minute|minutes)"))
         + TimeSpan.FromSeconds(FindTimespanUnitCount(text, "(s|sec|secs|second|seconds)"));
@@ -75,7 +75,7 @@ public abstract partial class Instruction : IWorkflowNode
     /// <summary>The first day from this one on whose English name is in the text.</summary>
     public static DateTime NextDayOfWeek(DateTime date, string? day)
     {
-        for (var i = 0; i < DaysOfWeek; i++)
+        for (var i = 0; i < DaysPerWeek; i++)
         {
             if ((day ?? "").Contains(date.AddDays(i).DayOfWeek.ToString(), StringComparison.OrdinalIgnoreCase))
                 return date.AddDays(i);

@@ -1,7 +1,7 @@
 namespace Cairnel;
 
 /// <summary>Passes the library's errors to the application, which logs them.</summary>
-internal static class Errors
+internal static class ErrorReporter
 {
     public static Action<string>? Callback { get; set; }
 

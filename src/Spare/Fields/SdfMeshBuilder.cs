@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Creates the triangles of an image: a grid along the cuts of its shape, its picture and its
 /// shadow.</summary>
-internal static class SdfMesh
+internal static class SdfMeshBuilder
 {
     /// <summary>Cells of the grid that are narrower or lower than this, in units, are left out.</summary>
     private const float MinCellSize = 0.1f;

@@ -3,7 +3,7 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>A short text that slides up into its place, and further up when it disappears.</summary>
-internal sealed class FadingNote
+internal sealed class FadingMessage
 {
     public const float Height = 44;
 
@@ -14,7 +14,7 @@ internal sealed class FadingNote
 
     private readonly RectNode _rect = Anchored.Top(Height);
 
-    public FadingNote(string text, string background) => Object = new(text, active: false)
+    public FadingMessage(string text, string background) => Object = new(text, active: false)
     {
         _rect, _group, new RoundedImage { Radius = 12, Colour = Theme.Colour(background) },
         Parts.Text(text, "Title 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),

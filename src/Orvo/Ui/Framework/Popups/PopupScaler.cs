@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Scales a popup down if the window is too low for it, also when the window changes later.</summary>
-internal sealed class PopupFit(RectNode container) : Behaviour, IPermanentScale
+internal sealed class PopupScaler(RectNode container) : Behaviour, IPermanentScale
 {
     private const float Margin = 12;
 

@@ -4,7 +4,7 @@ namespace Cairnel.Analysis;
 /// weighted by its certainty, and counts less if the others contradict it.</summary>
 /// <param name="cents">The deviation of each partial from its expected frequency.</param>
 /// <param name="errors">The likely error of each deviation, in cents.</param>
-internal ref struct PartialFit(Span<double> cents, Span<double> errors)
+internal ref struct StringFit(Span<double> cents, Span<double> errors)
 {
     /// <summary>The cents by which a stiffness of 1 raises partial n, relative to n² - 1. The divisor is the natural
     /// logarithm of 2.</summary>

@@ -4,7 +4,7 @@ namespace Backend;
 
 /// <summary>Merges rows of another database into the table of maps. The other database may have split the same map into
 /// rows at other names, so whole rows can't simply be replaced.</summary>
-internal sealed class MapMerge(CloudStore store, MapTable table)
+internal sealed class MapMerger(CloudStore store, MapTable table)
 {
     /// <summary>Replaces the values that a row of another database covers. Returns whether any has changed.</summary>
     /// <param name="values">Empty if the row was removed.</param>
@@ -12,7 +12,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     /// ends; empty if there is none.</param>
     public bool Replace(string path, string values, string nextName)
     {
-        var map = MapRow.MapOf(path);
+        var map = MapRow.MapPathOf(path);
         var isLast = nextName.Length == 0;
         var first = MapRow.FirstNameOf(path);
         var rows = table.FindBetween(map, path, isLast ? MapRow.EndOfValues(map) : MapRow.PathOf(map, nextName));
@@ -38,10 +38,10 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     public bool RemoveAllExcept(string tree, ReadOnlySpan<string> path, IReadOnlySet<string> maps)
     {
         var obsoleteRows = store.Query(
-            $"SELECT path FROM maps WHERE {MapTable.InRange}", static row => row.GetString(0),
+            $"SELECT path FROM maps WHERE {MapTable.RangeCondition}", static row => row.GetString(0),
             MapTable.RangeOf(tree, path));
-        obsoleteRows.RemoveAll(row => maps.Contains(MapRow.MapOf(row)));
-        obsoleteRows.ForEach(row => store.Run("DELETE FROM maps WHERE path = $1", row));
+        obsoleteRows.RemoveAll(row => maps.Contains(MapRow.MapPathOf(row)));
+        obsoleteRows.ForEach(row => store.Execute("DELETE FROM maps WHERE path = $1", row));
         return obsoleteRows.Count > 0;
     }
 
@@ -50,7 +50,7 @@ internal sealed class MapMerge(CloudStore store, MapTable table)
     {
         var maps = store.Query(
             "SELECT path FROM maps WHERE instr(path, $1) > 0", static row => row.GetString(0), MapRow.PathOf("/", ""))
-            .Select(MapRow.MapOf).Distinct();
+            .Select(MapRow.MapPathOf).Distinct();
         foreach (var map in maps.ToList())
         {
             var rows = table.FindBetween(map, map, MapRow.EndOfValues(map));

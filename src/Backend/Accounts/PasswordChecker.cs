@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Backend;
 
 /// <summary>Hashes and checks passwords on pool threads, and limits how many can be tried.</summary>
-internal sealed class Passwords
+internal sealed class PasswordChecker
 {
     private const int MinLength = 6;
     private const int MaxPauseSeconds = 15 * 60;
@@ -39,29 +39,29 @@ internal sealed class Passwords
     /// <summary>How long the last check of a password took.</summary>
     private TimeSpan _lastCheckTime;
 
-    public Passwords(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
+    public PasswordChecker(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
     {
         (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
         _sharedAddressLimit = new(3 * options.ComputersPerAddress, SecondsToForget: 5);
         _mailAddressLimit = new(Math.Max(20, options.ComputersPerAddress / 10), SecondsToForget: 60);
         // "count" is the number of seconds after "last" until all attempts are forgotten.
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
             """);
-        store.Run("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
+        store.Execute("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
     }
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
-    public static CloudException WrongPassword => new(
+    public static CloudException WrongPasswordError => new(
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
 
     /// <summary>The error for a signed-in user who has to enter the password again.</summary>
-    public static CloudException Incorrect =>
+    public static CloudException ReauthenticationError =>
         new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
-    private static CloudException TooManyTries => new(
+    private static CloudException TooManyTriesError => new(
         CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
 
     public static void CheckStrength(string password)
@@ -78,7 +78,7 @@ internal sealed class Passwords
     public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
-        return _hashQueue.RunAsync(caller.Address, "", () => Secrets.HashPassword(password));
+        return _hashQueue.RunAsync(caller.NetworkAddress, "", () => Secrets.HashPassword(password));
     }
 
     /// <returns>A stronger hash to store, if the current one is outdated; otherwise null.</returns>
@@ -101,7 +101,7 @@ internal sealed class Passwords
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.Address, queueKey, work);
+        Task<T> DoAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.NetworkAddress, queueKey, work);
     }
 
     /// <summary>Counts an attempt, and returns the hash to check the password against. Counting first also limits
@@ -110,22 +110,22 @@ internal sealed class Passwords
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
-        Outbox.CheckAddress(credential.Email);
-        if (_accounts.UidOf(credential.Email) is not { } uid)
+        Outbox.CheckEmailAddress(credential.Email);
+        if (_accounts.FindUid(credential.Email) is not { } uid)
         {
             return new([], "", null, caller.IsLocal || TryCountAttempt((AddressKey(caller), _sharedAddressLimit))
                 ? new(CloudError.NotFound, "The account you tried to log in to does not exist.")
-                : TooManyTries);
+                : TooManyTriesError);
         }
 
         var isKnown = caller.IsLocal || IsKnownDevice(caller, uid);
-        var tries = isKnown ? [($"{uid}/{caller.Token}", DeviceLimit)] : LimitsOfUnknownDevice(caller, uid);
+        var tries = isKnown ? [($"{uid}/{caller.DeviceToken}", DeviceLimit)] : LimitsOfUnknownDevice(caller, uid);
         if (!TryCountAttempt(tries))
-            return new([], "", null, TooManyTries);
+            return new([], "", null, TooManyTriesError);
         // Over the limit of the network address, the right password still works. A wrong one gets the same error as for
         // an unknown account.
         var isUsedUp = !isKnown && !TryCountAttempt((AddressKey(caller), _sharedAddressLimit));
-        return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
+        return new(tries, uid, _accounts.FindPasswordHash(uid), isUsedUp ? TooManyTriesError : WrongPasswordError);
     }
 
     /// <summary>Counts a call like an attempt to sign in, because it reveals whether an email address has an account,
@@ -142,22 +142,22 @@ internal sealed class Passwords
     public string Confirm(Attempt attempt, string? newHash)
     {
         var uid = attempt.Uid;
-        if (_accounts.PasswordOf(uid) != attempt.Hash)
-            throw WrongPassword;
+        if (_accounts.FindPasswordHash(uid) != attempt.Hash)
+            throw WrongPasswordError;
         if (newHash is not null)
             _accounts.SetPassword(uid, newHash);
         // For the other limits, uncount only this attempt: otherwise each sign-in of the owner would give a stranger
         // new attempts.
-        _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Key);
+        _store.Execute("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Key);
         foreach (var (key, limit) in attempt.Tries.AsSpan(1))
-            _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", key, (long)limit.SecondsToForget);
+            _store.Execute("UPDATE tries SET count = count - $2 WHERE uid = $1", key, (long)limit.SecondsToForget);
         return uid;
     }
 
     /// <summary>Deletes all counted attempts for an account.</summary>
     public void DeleteAttempts(string uid) =>
         // All keys that begin with the uid and a slash, since "0" follows "/".
-        _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
+        _store.Execute("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
     /// <summary>Counts a use of a reset link. It may be used several times, but not thousands of times at
     /// once.</summary>
@@ -175,14 +175,14 @@ internal sealed class Passwords
         if (isProven)
             Count(mailbox);
         else
-            Count(mailbox, ($"/{kind} from {caller.Address}", _mailAddressLimit));
+            Count(mailbox, ($"/{kind} from {caller.NetworkAddress}", _mailAddressLimit));
     }
 
     /// <summary>The key of a network address in the table of attempts. It can't be the key of an account, since no uid
     /// contains a slash.</summary>
-    private static string AddressKey(Caller caller) => "/from " + caller.Address;
+    private static string AddressKey(Caller caller) => "/from " + caller.NetworkAddress;
 
-    private bool IsKnownDevice(Caller caller, string uid) => _sessions.WasSignedIn(caller.Token, uid);
+    private bool IsKnownDevice(Caller caller, string uid) => _sessions.WasSignedIn(caller.DeviceToken, uid);
 
     /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
     /// owner out for long.</summary>
@@ -190,17 +190,17 @@ internal sealed class Passwords
     {
         // Devices that were in use a day ago are counted separately: a stranger can invent thousands of new ones.
         var addressKey =
-            $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
+            $"{uid}/{caller.NetworkAddress}{(_sessions.IsEstablishedDevice(caller.DeviceToken) ? "" : " new")}";
         SecondsSinceLastAttempt(addressKey, Now, out var secondsLeft);
         // The first attempt from an address is counted separately: few strangers have thousands of addresses.
         var accountKey = secondsLeft == 0 ? $"{uid}/first" : $"{uid}/";
-        return [($"{uid}/{caller.Token}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
+        return [($"{uid}/{caller.DeviceToken}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
     }
 
     private void Count(params ReadOnlySpan<(string Key, Limit Limit)> tries)
     {
         if (!TryCountAttempt(tries))
-            throw TooManyTries;
+            throw TooManyTriesError;
     }
 
     /// <summary>Counts an attempt for each limit. Returns false, and counts nothing, if one of the limits is
@@ -214,11 +214,11 @@ internal sealed class Passwords
                 return false;
         }
 
-        _store.Run("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
+        _store.Execute("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (key, limit) in tries)
         {
             SecondsSinceLastAttempt(key, now, out var secondsLeft);
-            _store.Run(
+            _store.Execute(
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
                 key, secondsLeft + limit.SecondsToForget, now);
         }

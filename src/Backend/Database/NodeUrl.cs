@@ -2,9 +2,9 @@ namespace Backend;
 
 /// <summary>Converts between the path of a node and its URL, which consists of the database's host and the
 /// path.</summary>
-internal static class NodeAddress
+internal static class NodeUrl
 {
-    public static string Of(string host, IEnumerable<string> path) =>
+    public static string Create(string host, IEnumerable<string> path) =>
         $"https://{host}/{string.Join('/', path.Select(Uri.EscapeDataString))}";
 
     public static (string Host, string Path) Parse(string address)
@@ -13,6 +13,6 @@ internal static class NodeAddress
         return (uri.Host, Uri.UnescapeDataString(uri.AbsolutePath));
     }
 
-    public static CloudException CreateUnknownAddressError(string address) =>
+    public static CloudException CreateUnknownHostError(string address) =>
         new(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
 }

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// <summary>Computes animations with several steps.</summary>
-internal static class Steps
+internal static class AnimationStep
 {
     /// <summary>Returns the progress of a step with this start and length.</summary>
     public static float GetProgress(float time, float begin, float length) =>

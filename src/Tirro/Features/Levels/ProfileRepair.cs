@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 /// <summary>Repairs a profile after two devices were used offline. Such a profile has the events of both, but the
 /// totals and lists of only one. These are computed again from the events.</summary>
-internal static class ProgressMerger
+internal static class ProfileRepair
 {
     public static TirroModel Repair(TirroModel model, ProgressionMetaData rules) => model with
     {

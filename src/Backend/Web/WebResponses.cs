@@ -4,7 +4,7 @@ using System.Text;
 namespace Backend;
 
 /// <summary>Creates the HTTP responses of the cloud's services.</summary>
-internal static class WebAnswer
+internal static class WebResponses
 {
     public static HttpResponseMessage Text(string text, HttpStatusCode status = HttpStatusCode.OK) =>
         new(status) { Content = new StringContent(text) };

@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>Issues tokens, which prove to the web services who is signed in on a device, or sign in without a
 /// password.</summary>
-internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
+internal sealed class TokenIssuer(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
 
@@ -12,7 +12,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         // Over the quota, an account keeps only its newest token.
         if (!cloud.DiskQuota.CountEntry(caller))
             codes.DeleteAll(uid, kind);
-        return codes.Issue(kind, uid, Lifetime, caller.Token);
+        return codes.Issue(kind, uid, Lifetime, caller.DeviceToken);
     }
 
     /// <summary>Issues a sign-in token for a new account, the caller's own, the last one on the caller's device, or one
@@ -21,13 +21,13 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
-            uid = Secrets.New(15);
+            uid = Secrets.Create(15);
         AccessRules.CheckNotReserved(uid);
         if (accounts.WasDeleted(uid))
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var account = accounts.Find(uid);
         if (account is not null && uid != caller.Uid &&
-            (digest is null || digest != accounts.DeviceSecretOf(uid)) && uid != sessions.LastUidOn(caller))
+            (digest is null || digest != accounts.FindDeviceSecret(uid)) && uid != sessions.FindLastUid(caller))
         {
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>The pixels of an <see cref="SdfImage"/> at a certain scale. They are kept, since computing them is
 /// slow.</summary>
-internal sealed class SdfPicture : IDisposable
+internal sealed class RenderedSdfImage : IDisposable
 {
     /// <summary>The maximum number of pixels. Larger pictures are drawn at a lower resolution.</summary>
     private const float MaxPixels = 8_000_000;
@@ -15,7 +15,7 @@ internal sealed class SdfPicture : IDisposable
     private readonly Vector2 _scale;
     private readonly SKPointI _origin;
 
-    public SdfPicture(SdfImage image, Material material, SKImage field, Vector2 scale)
+    public RenderedSdfImage(SdfImage image, Material material, SKImage field, Vector2 scale)
     {
         var size = image.Rect.Size;
         var overflow = image.VisibleOverflow;
@@ -30,7 +30,7 @@ internal sealed class SdfPicture : IDisposable
         canvas.Scale(_scale.X, -_scale.Y);
         canvas.Translate(-image.Rect.Min.X, -image.Rect.Max.Y);
         DrawImage(image, canvas);
-        new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Apply(_surface, canvas.TotalMatrix);
+        new SdfEdgeRenderer(image, material, field, (_scale.X + _scale.Y) / 2).Apply(_surface, canvas.TotalMatrix);
     }
 
     /// <summary>Draws the picture from the upper left corner of the rectangle, aligned to pixels unless it is

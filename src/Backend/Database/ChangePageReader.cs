@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>Fetches the changes of a node from a server, page by page. Requests several pages ahead: on a new computer
 /// there may be hundreds, and without that, each would take a whole round trip.</summary>
-internal sealed class ChangePages(Cloud cloud, string tree, string[] path)
+internal sealed class ChangePageReader(Cloud cloud, string tree, string[] path)
 {
     private const int MaxRequestsAhead = 32;
 
@@ -14,7 +14,7 @@ internal sealed class ChangePages(Cloud cloud, string tree, string[] path)
     public async Task<CallData> ReadNextAsync(CachedNode node)
     {
         var requested = _requests.TryDequeue(out var request) ? await request : null;
-        CallData page = new(requested ?? await cloud.Ask(OfflineRule.Wait, $"{tree}/changes", CallData.MapOf(
+        CallData page = new(requested ?? await cloud.CallAsync(OfflineRule.Wait, $"{tree}/changes", CallData.CreateMap(
             ("path", _path), ("history", node.History), ("revision", node.Revision), ("after", node.After))));
         if (page["isLast"] is not null)
             return page;
@@ -31,8 +31,8 @@ internal sealed class ChangePages(Cloud cloud, string tree, string[] path)
     {
         try
         {
-            return await cloud.Ask(
-                OfflineRule.Fail, $"{tree}/changes", CallData.MapOf(("path", _path), ("isNext", true)));
+            return await cloud.CallAsync(
+                OfflineRule.Fail, $"{tree}/changes", CallData.CreateMap(("path", _path), ("isNext", true)));
         }
         catch (CloudException)
         {

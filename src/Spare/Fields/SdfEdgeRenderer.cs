@@ -6,7 +6,7 @@ namespace Engine;
 
 /// <summary>Applies a distance field to pixels, and adds the glow and the shadow. On the processor that is ten times as
 /// fast as the drawing library's shaders.</summary>
-internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
+internal sealed class SdfEdgeRenderer(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
 {
     /// <summary>The distance, in units, from black to white in the field. The edge is in the middle.</summary>
     private readonly float _depthRange = image.Mesh.Vertices[0].Uv0.Z * 0.5f;

@@ -2,31 +2,31 @@ namespace Backend;
 
 /// <summary>The outbox folders of the devices on which each account was signed in. A local cloud delivers the account's
 /// mails only there.</summary>
-internal sealed class Mailboxes
+internal sealed class MailboxStore
 {
     private readonly CloudStore _store;
 
-    public Mailboxes(CloudStore store)
+    public MailboxStore(CloudStore store)
     {
         _store = store;
-        store.Run("""
+        store.Execute("""
             CREATE TABLE IF NOT EXISTS mailboxes (
                 uid TEXT NOT NULL, folder TEXT NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (uid, folder)
             ) WITHOUT ROWID
             """);
     }
 
-    public void Add(string uid, Outbox outbox, long now) => _store.Run(
+    public void Add(string uid, Outbox outbox, long now) => _store.Execute(
         "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, outbox.Folder, now);
 
     /// <summary>Removes a device's folder. The account's first one stays, so that a password can still be reset after
     /// signing out everywhere.</summary>
-    public void Remove(string uid, Outbox outbox) => _store.Run("""
+    public void Remove(string uid, Outbox outbox) => _store.Execute("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
         """, uid, outbox.Folder);
 
-    public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
+    public void DeleteAll(string uid) => _store.Execute("DELETE FROM mailboxes WHERE uid = $1", uid);
 
     /// <summary>Returns the given outbox if the account was signed in on that device, otherwise the newest one that
     /// still exists; null if there is none.</summary>
