@@ -176,9 +176,10 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private static string FormatTime(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
 
+    /// <summary>Pauses the video, also if it only waits for the release of the slider.</summary>
     private void PauseIfPlaying()
     {
-        if (Player.IsPlaying)
+        if (Player.IsPlaying || ProgressBar.IsHeld)
             Pause();
     }
 
