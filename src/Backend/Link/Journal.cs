@@ -126,18 +126,20 @@ internal sealed class Journal : IDisposable
     /// server.</summary>
     private static SqliteStore Open(string path)
     {
+        SqliteStore? file = null;
         try
         {
-            SqliteStore file = new(path);
+            file = new(path);
             if (file.IsIntact)
                 return file;
-            file.Dispose();
         }
         catch (SqliteException error) when (SqliteStore.IsDamage(error))
         {
             // The file can't be read at all.
         }
 
+        // Windows doesn't move an open file.
+        file?.Dispose();
         var damagedPath = DatabaseRepair.MoveAside(path);
         SqliteStore repaired = new(path);
         CreateCallTable(repaired);

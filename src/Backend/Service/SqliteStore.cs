@@ -95,18 +95,20 @@ internal sealed class SqliteStore : CloudStore
         using var fileLock = AcquireFileLock(path);
         DatabaseRepair.FinishInterrupted(path);
         damaged = null;
+        SqliteStore? file = null;
         try
         {
-            SqliteStore file = new(path);
+            file = new(path);
             if (file.IsIntact && !(file.IsEmpty && File.Exists(DailyBackup.PathOf(path))))
                 return file;
-            file.Dispose();
         }
         catch (SqliteException error) when (IsDamage(error))
         {
             // The file can't be read at all.
         }
 
+        // Windows doesn't move an open file.
+        file?.Dispose();
         damaged = DatabaseRepair.ReplaceDamaged(path);
         return new(path);
     }
