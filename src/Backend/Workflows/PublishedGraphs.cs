@@ -10,9 +10,12 @@ internal static class PublishedGraphs
     private static readonly string[] ParentPath = ["tov", "v1", "flows"];
 
     /// <summary>Takes over the graphs whose files have changed since the last start. All others keep what operators
-    /// have published. A graph stays if its file can't be read, since its runs would end without it.</summary>
+    /// have published. A graph stays if its file or the folder can't be read, since its runs would end without
+    /// it.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
+        if (!Directory.Exists(folder))
+            return;
         var store = cloud.Store;
         store.Execute("CREATE TABLE IF NOT EXISTS graphs (id TEXT PRIMARY KEY, seed TEXT NOT NULL) WITHOUT ROWID");
         var seeds = Read(folder);
@@ -43,8 +46,6 @@ internal static class PublishedGraphs
     private static Dictionary<string, string> Read(string folder)
     {
         Dictionary<string, string> graphs = [];
-        if (!Directory.Exists(folder))
-            return graphs;
         foreach (var file in Directory.EnumerateFiles(folder, "*.json"))
         {
             try
@@ -55,7 +56,8 @@ internal static class PublishedGraphs
                 Tree.FromJson(graph);
                 graphs[id] = graph.ToJson();
             }
-            catch (Exception error) when (error is FormatException or IOException or CloudException)
+            catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException
+                or CloudException)
             {
                 Log.Error($"[Cloud] The workflow \"{file}\" is left out: {error.Message}");
             }
