@@ -19,8 +19,8 @@ internal sealed class EchoLevel(float rate, int hop)
     /// power.</summary>
     private const double ToneRatio = 4;
 
-    private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
-    private readonly double[] _heard = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
+    private readonly double[] _playedPowers = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
+    private readonly double[] _heardPowers = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
     private BiquadFilter _playedHighPass = BiquadFilter.HighPass(MinHertz, rate);
     private BiquadFilter _playedLowPass = BiquadFilter.LowPass(MaxHertz, rate);
     private BiquadFilter _heardHighPass = BiquadFilter.HighPass(MinHertz, rate);
@@ -49,14 +49,14 @@ internal sealed class EchoLevel(float rate, int hop)
         }
 
         // The oldest hop has certainly been heard by now.
-        var oldestPower = _played[_oldestHop];
-        _played[_oldestHop] = playedPower;
-        _heard[_oldestHop] = heardPower;
-        _oldestHop = (_oldestHop + 1) % _played.Length;
+        var oldestPower = _playedPowers[_oldestHop];
+        _playedPowers[_oldestHop] = playedPower;
+        _heardPowers[_oldestHop] = heardPower;
+        _oldestHop = (_oldestHop + 1) % _playedPowers.Length;
         if (oldestPower > MinPlayedPower)
-            _maxGain = Math.Min(_maxGain, _heard.Max() / oldestPower);
+            _maxGain = Math.Min(_maxGain, _heardPowers.Max() / oldestPower);
         if (playedPower > MinPlayedPower)
             PlayedSeconds += hop / rate;
-        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
+        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _playedPowers.Max();
     }
 }
