@@ -117,15 +117,18 @@ public sealed class ChordTests
         Assert.InRange(counted, least, most);
     }
 
-    /// <summary>When the band begins, the echo canceller has only heard the four clicks of the count-in.</summary>
+    /// <summary>When the band begins, the echo canceller has only heard the four clicks of the count-in. The microphone
+    /// may hear it louder than it is played.</summary>
     [Theory]
-    [InlineData("C")]
-    [InlineData("F")]
-    [InlineData("G7")]
-    [InlineData("Am")]
-    public void RejectsTheFirstChordsOfASongFromALoudspeaker(string chord)
+    [InlineData("C", 0.6, 0.5)]
+    [InlineData("F", 0.6, 0.5)]
+    [InlineData("G7", 0.6, 0.5)]
+    [InlineData("Am", 0.6, 0.5)]
+    [InlineData("C", 0.4, 1.4)]
+    [InlineData("G7", 0.4, 1.4)]
+    [InlineData("Am", 0.4, 1.4)]
+    public void RejectsTheFirstChordsOfASongFromALoudspeaker(string chord, double beat, double gain)
     {
-        const double beat = 0.6;
         const int clicks = 4;
         const int beats = 10;
         var notes = Notes(chord, Strum.Standard);
@@ -137,7 +140,7 @@ public sealed class ChordTests
             song.Add(played, i * beat);
         }
 
-        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(song).WithGain(0.5), after: 0.1);
+        var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(song).WithGain(gain), after: 0.1);
         var judge = new ChordJudge(heard, 60, 76, [.. song.SelectMany(static sample => new[] { sample, sample })]);
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, clicks * beat));
     }

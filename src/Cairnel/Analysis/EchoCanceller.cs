@@ -19,9 +19,16 @@ internal sealed class EchoCanceller
     /// less.</summary>
     private const float FilterRetention = 0.99998f;
 
-    /// <summary>The initial variance of the filter's error. With more, it would learn what the learner
+    /// <summary>The minimum initial variance of the filter's error. With more, it would learn what the learner
     /// plays.</summary>
-    private const float InitialVariance = 0.001f;
+    private const float MinInitialVariance = 0.001f;
+    /// <summary>The maximum initial variance of the filter's error. A strum during the first click may seem to be a very
+    /// loud loudspeaker.</summary>
+    private const float MaxInitialVariance = 0.01f;
+
+    /// <summary>The initial variance relative to the power at which the first click is heard. With less, a loud
+    /// loudspeaker would be learned so slowly that the song's first chord counts as the learner's.</summary>
+    private const double VariancePerGain = 0.005;
 
     /// <summary>How fast the usual residual power is learned.</summary>
     private const float ResidualSmoothing = 0.03f;
@@ -111,6 +118,12 @@ internal sealed class EchoCanceller
     /// <summary>The power of the expected music, relative to the heard power and averaged.</summary>
     private double _expectedPower = InitialExpectedPower;
 
+    /// <summary>The initial variance of the filter's error. It is larger if the loudspeaker is loud.</summary>
+    private float _initialVariance = MinInitialVariance;
+
+    /// <summary>Whether the initial variance is set. A filter that was learned earlier needs none.</summary>
+    private bool _hasInitialVariance;
+
     private float _cancelledPart;
     private float _peakPower;
 
@@ -141,8 +154,12 @@ internal sealed class EchoCanceller
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions =
-            [.. Enumerable.Range(0, partitionCount).Select(i => new Partition(_bins.Length, previous?._partitions[i]))];
+        [
+            .. Enumerable.Range(0, partitionCount)
+                .Select(i => new Partition(_bins.Length, _initialVariance, previous?._partitions[i])),
+        ];
         _previous = previous;
+        _hasInitialVariance = previous is not null;
         RestoreFit();
         _spectra =
             [.. Enumerable.Range(0, partitionCount * _hopsPerPartition).Select(_ => new ComplexVector4[_bins.Length])];
@@ -169,6 +186,8 @@ internal sealed class EchoCanceller
         // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
         _level.Process(_played.AsSpan(^heard.Length..), heard);
+        if (!_hasInitialVariance && _level.FirstGain is { } firstGain)
+            SetInitialVariance(firstGain);
         RemainingPower *= RemainingPerHop;
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
@@ -200,6 +219,19 @@ internal sealed class EchoCanceller
         // Until the delay is known, the former canceller knows more. After some seconds the loudspeaker may be another.
         if (_delay.IsReopened ? _level.PlayedSeconds > FirstSeconds : IsCancelling)
             _reference.LearnedCanceller = this;
+    }
+
+    /// <summary>Lets the filter learn faster if the loudspeaker is loud in the microphone.</summary>
+    /// <param name="firstGain">How loud the first click was heard, relative to its played power.</param>
+    private void SetInitialVariance(double firstGain)
+    {
+        _hasInitialVariance = true;
+        _initialVariance = (float)Math.Clamp(VariancePerGain * firstGain, MinInitialVariance, MaxInitialVariance);
+        foreach (var partition in _partitions)
+        {
+            for (var bin = 0; bin < _bins.Length; bin++)
+                partition.Variance[bin] = Vector4.Max(partition.Variance[bin], new Vector4(_initialVariance));
+        }
     }
 
     /// <summary>Computes the spectrum of what is heard beyond the song, corrected for the microphone's gain.</summary>
@@ -283,7 +315,11 @@ internal sealed class EchoCanceller
     {
         var oldPartitions = _partitions.ToArray();
         for (var i = 0; i < oldPartitions.Length; i++)
-            _partitions[i] = (uint)(i + shift) < oldPartitions.Length ? oldPartitions[i + shift] : new(_bins.Length);
+        {
+            _partitions[i] = (uint)(i + shift) < oldPartitions.Length ? oldPartitions[i + shift]
+                : new(_bins.Length, _initialVariance);
+        }
+
         if (Math.Abs(shift) >= oldPartitions.Length)
         {
             _commonPower = 0;
@@ -362,12 +398,12 @@ internal sealed class EchoCanceller
         _spectra[(_newestSpectrum + partition * _hopsPerPartition) % _spectra.Length];
 
     /// <summary>A partition of the filter, with the variance of its error.</summary>
-    private sealed class Partition(int bins, Partition? source = null)
+    private sealed class Partition(int bins, float variance, Partition? source = null)
     {
         public ComplexVector4[] Filter { get; } = source is null ? new ComplexVector4[bins] : [.. source.Filter];
 
         public Vector4[] Variance { get; } = source is null
-            ? [.. Enumerable.Repeat(new Vector4(InitialVariance), bins)]
+            ? [.. Enumerable.Repeat(new Vector4(variance), bins)]
             : [.. source.Variance];
     }
 }

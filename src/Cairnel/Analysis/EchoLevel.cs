@@ -19,8 +19,12 @@ internal sealed class EchoLevel(float rate, int hop)
     /// power.</summary>
     private const double ToneRatio = 4;
 
-    private readonly double[] _playedPowers = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
-    private readonly double[] _heardPowers = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
+    /// <summary>The seconds for which the gain of the first click is measured. Its first hop alone is mostly silent, and
+    /// would give a gain that is far too high.</summary>
+    private const double FirstGainSeconds = 0.1;
+
+    private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
+    private readonly double[] _heard = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];
     private BiquadFilter _playedHighPass = BiquadFilter.HighPass(MinHertz, rate);
     private BiquadFilter _playedLowPass = BiquadFilter.LowPass(MaxHertz, rate);
     private BiquadFilter _heardHighPass = BiquadFilter.HighPass(MinHertz, rate);
@@ -30,8 +34,15 @@ internal sealed class EchoLevel(float rate, int hop)
     /// kept.</summary>
     private double _maxGain = double.PositiveInfinity;
 
+    /// <summary>The seconds for which the gain of the first click was measured.</summary>
+    private double _clickSeconds;
+
     /// <summary>The seconds in which music was played.</summary>
     public double PlayedSeconds { get; private set; }
+
+    /// <summary>How loud the first click was heard, relative to its played power. It is null until that is
+    /// known.</summary>
+    public double? FirstGain { get; private set; }
 
     /// <summary>Whether all that is heard may be the application's own music.</summary>
     public bool MayBeOnlyMusic { get; private set; }
@@ -49,14 +60,21 @@ internal sealed class EchoLevel(float rate, int hop)
         }
 
         // The oldest hop has certainly been heard by now.
-        var oldestPower = _playedPowers[_oldestHop];
-        _playedPowers[_oldestHop] = playedPower;
-        _heardPowers[_oldestHop] = heardPower;
-        _oldestHop = (_oldestHop + 1) % _playedPowers.Length;
+        var oldestPower = _played[_oldestHop];
+        _played[_oldestHop] = playedPower;
+        _heard[_oldestHop] = heardPower;
+        _oldestHop = (_oldestHop + 1) % _played.Length;
         if (oldestPower > MinPlayedPower)
-            _maxGain = Math.Min(_maxGain, _heardPowers.Max() / oldestPower);
+            _maxGain = Math.Min(_maxGain, _heard.Max() / oldestPower);
+        if (FirstGain is null && double.IsFinite(_maxGain))
+        {
+            _clickSeconds += hop / rate;
+            if (_clickSeconds > FirstGainSeconds)
+                FirstGain = _maxGain;
+        }
+
         if (playedPower > MinPlayedPower)
             PlayedSeconds += hop / rate;
-        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _playedPowers.Max();
+        MayBeOnlyMusic = double.IsFinite(_maxGain) && heardPower < ToneRatio * _maxGain * _played.Max();
     }
 }
