@@ -116,8 +116,7 @@ internal sealed class NoticeQueue
         }).Catch(error => answered.TryReject(error));
     }
 
-    /// <summary>Shows a popup on the next page without an activity, but not if that has already shown a
-    /// popup.</summary>
+    /// <summary>Shows a popup on the next page that has no activity and hasn't shown a popup yet.</summary>
     public static void ShowPopup(Func<SceneObject> buildPopup) =>
         Ask(() => Show(buildPopup), static answer => answer != PageLeft, isInTurn: true);
 

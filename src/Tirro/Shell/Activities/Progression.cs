@@ -9,7 +9,7 @@ public static class Progression
 {
     /// <summary>The maximum length of a streak, in weeks.</summary>
     private const int MaxWeeks = 1000;
-    private const int DaysOfWeek = 7;
+    private const int DaysPerWeek = 7;
 
     public static IMutableObservable<ProgressionData> ProgressionData =>
         CoreModelLocator.CoreModel.CursorProgressionData();
@@ -103,11 +103,11 @@ public static class Progression
     /// <summary>Returns the time that lies <paramref name="depth"/> weeks back, and from there <paramref
     /// name="offset"/> days ahead.</summary>
     public static DateTime GetWeekDepth(int depth, int offset) =>
-        Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
+        Clock.LocalNow.DateTime.AddDays(offset - DaysPerWeek * depth);
 
     /// <summary>Splits days into groups of seven, whatever weekday the first one is.</summary>
     public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
-        sequence.Chunk(DaysOfWeek);
+        sequence.Chunk(DaysPerWeek);
 
     private static DateTime GetSunday(int weeksAgo) => CompletedWeek.SundayOf(GetWeekDepth(weeksAgo, 0));
 }

@@ -11,7 +11,7 @@ using Orvo.Core;
 /// can't be read is tried again, and not overwritten meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
-    private const int MaxRetrySeconds = 60;
+    private const int MaxBackoffSeconds = 60;
 
     /// <summary>The collections that grow for years, and hold most of a profile.</summary>
     public static readonly IReadOnlyList<HistoryCollection> HistoryCollections =
@@ -96,7 +96,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task BeginSyncingModelToDatabase(DatabaseReference node, int load)
     {
         Log.Message($"[Profile] Start syncing with {node}");
-        Backoff backoff = new(1, MaxRetrySeconds);
+        Backoff backoff = new(1, MaxBackoffSeconds);
         while (load == _loadNumber)
         {
             try

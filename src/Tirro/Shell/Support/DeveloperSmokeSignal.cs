@@ -9,7 +9,7 @@ namespace Modules.UI.Developer;
 public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
 {
     private const int TapCount = 7;
-    private const double MaxSeconds = 3;
+    private const double MaxSecondsForTaps = 3;
 
     private int _clickCounter;
     private double _clickStartTime;
@@ -22,7 +22,7 @@ public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
         if (++_clickCounter < TapCount)
             return;
         _clickCounter = 0;
-        if (now < _clickStartTime + MaxSeconds)
+        if (now < _clickStartTime + MaxSecondsForTaps)
             SendSmokeSignal();
     }
 

@@ -7,8 +7,8 @@ namespace Orvo.Workflow.V1;
 /// <summary>Computes a time from the fields of a node. Days and hours are those of the learner's time zone.</summary>
 internal sealed class Deadline(NodeFields fields)
 {
-    private const int DaysOfWeek = 7;
-    private const int HoursOfDay = 24;
+    private const int DaysPerWeek = 7;
+    private const int HoursPerDay = 24;
 
     private readonly DateTime _date = ReadDate(fields.Text("date"));
     private readonly string? _timeFromNow = fields.Text("timeFromNow");
@@ -18,7 +18,7 @@ internal sealed class Deadline(NodeFields fields)
     private readonly string? _timeOfDay = fields.Text("timeOfDay");
     private readonly bool[] _allowedDays = ReadDays(fields.List("weeklyWindow"));
     private readonly (int Open, int Close) _allowedHours =
-        ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursOfDay));
+        ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursPerDay));
 
     /// <summary>Whether the graph gives a date or a duration.</summary>
     public bool HasTime { get; } = fields.Has("date") || fields.Has("timeFromNow");
@@ -82,12 +82,12 @@ internal sealed class Deadline(NodeFields fields)
     /// <summary>Reads the allowed weekdays. If none is, all are.</summary>
     private static bool[] ReadDays(IReadOnlyList<JsonNode>? window)
     {
-        bool[] days = [.. (window ?? []).Take(DaysOfWeek).Select(d => d.Kind == JsonKind.Boolean && d.AsBool)];
-        return days.Length == DaysOfWeek && days.Contains(true) ? days : [.. Enumerable.Repeat(true, DaysOfWeek)];
+        bool[] days = [.. (window ?? []).Take(DaysPerWeek).Select(d => d.Kind == JsonKind.Boolean && d.AsBool)];
+        return days.Length == DaysPerWeek && days.Contains(true) ? days : [.. Enumerable.Repeat(true, DaysPerWeek)];
     }
 
     private static (int Open, int Close) ReadHours(int open, int close) =>
-        open < close && open < HoursOfDay && close > 0 ? (open, close) : (0, HoursOfDay);
+        open < close && open < HoursPerDay && close > 0 ? (open, close) : (0, HoursPerDay);
 
     private DateTime MoveIntoWindow(DateTime time)
     {

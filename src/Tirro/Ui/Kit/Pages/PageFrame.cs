@@ -12,7 +12,7 @@ internal static class PageFrame
     /// <summary>The maximum width of lists. On wider pages the margins grow.</summary>
     public const float MaxListWidth = 1400;
 
-    private const float MinWidePage = 800;
+    private const float MinWidePageWidth = 800;
     private const float TopGradientHeight = 240;
 
     /// <summary>The height of the tab bar, at the bottom in portrait.</summary>
@@ -24,10 +24,10 @@ internal static class PageFrame
     /// <summary>Returns the space that lists of cards, and the heads of their pages, leave on each side in addition to
     /// <see cref="Margin"/>. It is 0 on narrow pages.</summary>
     public static float GetSideMargin(float pageWidth) =>
-        pageWidth < MinWidePage ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
+        pageWidth < MinWidePageWidth ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
     /// <summary>Whether a list of this width has the additional margins of <see cref="GetSideMargin"/>.</summary>
-    public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePage - 2 * WideMargin;
+    public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePageWidth - 2 * WideMargin;
 
     public static SceneObject Background() => new("Ground")
     {
