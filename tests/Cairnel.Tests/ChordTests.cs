@@ -70,13 +70,16 @@ public sealed class ChordTests
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
 
-    [Fact]
-    public void AcceptsSoftStrumsForAWholeSong()
+    /// <summary>Plays quarters or sixteenths at tempo 80.</summary>
+    [Theory]
+    [InlineData(0.75, 2)]
+    [InlineData(0.1875, 2)]
+    [InlineData(0.1875, 3)]
+    public void AcceptsSoftStrumsForAWholeSong(double beat, int seed)
     {
-        const double beat = 0.75;
         const int bars = 16;
         double[] levels = [0.02, 0.013, 0.013, 0.013];
-        var strings = new NylonStrings(2);
+        var strings = new NylonStrings(seed);
         var notes = Notes("C", Strum.Standard);
         var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
         for (var i = 0; i < levels.Length * bars; i++)
@@ -86,7 +89,7 @@ public sealed class ChordTests
         }
 
         var judge = new ChordJudge(sound, 60, 76);
-        Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
+        Assert.All(Enumerable.Range(0, bars).Select(bar => bar * 4 * beat),
             begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));
     }
 

@@ -17,6 +17,9 @@ internal sealed class OnsetGate(double hopSeconds)
 
     /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>
     private const double AttackRatio = 3;
+    /// <summary>The same ratio while the strings still ring, since they are still loud when sixteenths follow. With a
+    /// larger one, fast and soft strums would soon be taken for a song.</summary>
+    private const double RestrikeRatio = 2;
     /// <summary>The minimum ratio of a strum's power to that of a song.</summary>
     private const double SongRatio = 4;
 
@@ -102,7 +105,8 @@ internal sealed class OnsetGate(double hopSeconds)
     public void Process(
         double power, double noisePower, bool isSongKnown, bool mayBeSong, double remainingSongPower)
     {
-        var isStruck = power > AttackRatio * LowestPower(_hopsJustBefore);
+        var minRatio = _isRinging ? RestrikeRatio : AttackRatio;
+        var isStruck = power > minRatio * LowestPower(_hopsJustBefore);
         _recentPower[_nextIndex] = power;
         _nextIndex = (_nextIndex + 1) % _recentPower.Length;
         Learn(noisePower, isSongKnown);

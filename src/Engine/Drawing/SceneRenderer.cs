@@ -9,7 +9,7 @@ public sealed class SceneRenderer(Stage stage)
     private bool _isDirty = true;
     private bool _isAllDirty = true;
 
-    /// <summary>Set by the host for frames that aren't shown. The next visible frame includes their changes.</summary>
+    /// <summary>Whether frames run without being drawn. The next frame that is drawn includes their changes.</summary>
     internal bool IsSuspended { get; set; }
 
     /// <summary>The parts that the last frame has redrawn, for hosts that only copy those. Empty if nothing has

@@ -8,6 +8,7 @@ public sealed class Delays
 
     private readonly List<DelayedCall> _due = [];
 
+    /// <summary>Runs the action after this many scaled seconds, unless the returned call is cancelled.</summary>
     public DelayedCall Call(float seconds, Action action)
     {
         var call = new DelayedCall(Stage.Running.Clock.Time + seconds, action);

@@ -69,8 +69,8 @@ public sealed class Routines
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// <summary>Continues the routines that waited for another routine, if that has ended. Returns false if there were
-    /// none.</summary>
+    /// <summary>Continues the routines that have waited for the end of another one. Returns whether there were
+    /// any.</summary>
     private bool ResumeDependents(Clock clock)
     {
         var any = false;

@@ -27,6 +27,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Several devices often disappear at once, as with a headset. They are read again after this
     /// time.</summary>
     private const double SettleSeconds = 0.2;
+    /// <summary>The time after which the names of the devices are read again.</summary>
+    private const double ReadNamesSeconds = 1;
 
     /// <summary>The maximum wait for a sound device to close, which usually takes less.</summary>
     private const int MaxCloseMilliseconds = 200;
@@ -164,7 +166,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         if (now >= _readNamesAt)
         {
-            _readNamesAt = now + 1;
+            _readNamesAt = now + ReadNamesSeconds;
             if (_isServerMissing)
                 _restartAt = now;
             else

@@ -11,7 +11,8 @@ internal sealed class TilePool : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// <summary>Enough tiles for a page that covers the surface, with some horizontal lists.</summary>
+    /// <summary>How many unused tiles are kept: enough for a page that covers the surface, with some horizontal
+    /// lists.</summary>
     private static int MaxTiles
     {
         get

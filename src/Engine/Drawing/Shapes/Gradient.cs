@@ -19,7 +19,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     public IReadOnlyList<Stop> Stops => stops;
 
-    /// <summary>Returns the colour at this part of the line.</summary>
+    /// <summary>Returns the colour at this position of the line, from 0 to 1.</summary>
     public Colour ColourAt(float position)
     {
         var next = Array.FindIndex(stops, stop => stop.At >= position);

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Creates textures from ASTC data: blocks of 16 bytes, each for a square of pixels.</summary>
+/// <summary>Creates textures from ASTC data, a compressed format for graphics hardware: blocks of 16 bytes, each for a
+/// square of pixels.</summary>
 public sealed class AstcTextures
 {
     private const int BlockBytes = 16;

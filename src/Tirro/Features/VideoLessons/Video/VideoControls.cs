@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays a video, with a play button and a slider for the position. Used by lessons and chords.</summary>
+/// <summary>Plays a video, with a play button and a slider for the position.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
     /// <summary>URLs that begin with this name a video in <see cref="HostedFiles"/>.</summary>
