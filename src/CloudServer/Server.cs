@@ -15,7 +15,7 @@ internal static class Server
     /// reconnected.</summary>
     private const int ConnectionsPerComputer = 3;
 
-    /// <summary>How many short connections, such as those of browsers, a network address may have at least.</summary>
+    /// <summary>The lowest limit of short connections, such as those of browsers, from one network address.</summary>
     private const int MinRequests = 100;
 
     private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(20);
@@ -35,7 +35,7 @@ internal static class Server
             ConnectionLimit shortConnections = new(Math.Max(MinRequests, settings.ComputersPerAddress));
             kestrel.ConfigureEndpointDefaults(listen =>
             {
-                // Newer versions allow a hundred simultaneous requests on one connection.
+                // Newer versions of HTTP allow a hundred simultaneous requests on one connection.
                 listen.Protocols = HttpProtocols.Http1;
                 if (!isProxied)
                     LimitConnections(listen, shortConnections);

@@ -91,6 +91,8 @@ public sealed class Accounts
     /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => CallAsync(IgnoreAnswer, CallData.CreateMap(("name", name)));
 
+    /// <summary>Returns the ways to sign in to the account with an email address, such as "password"; empty if there is
+    /// no such account.</summary>
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => CallAsync<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.CreateMap(("email", email)));

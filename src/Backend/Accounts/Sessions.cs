@@ -88,8 +88,8 @@ internal sealed class Sessions
             _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
-    /// <summary>The user who signed in last on this device and hasn't signed out, even if the device has lost its
-    /// session code; null if there is none.</summary>
+    /// <summary>Returns the uid of the user who signed in last on this device and hasn't signed out, even if the device
+    /// has lost its session code; null if there is none.</summary>
     public string? FindLastUid(Caller caller) => _codes.FindLastUid(CodeKind.Session, caller.DeviceToken);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
@@ -110,7 +110,7 @@ internal sealed class Sessions
         SetUser(caller, null);
     }
 
-    /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
+    /// <summary>Creates the answer to a sign-in: the user, and the session code that the device stores.</summary>
     public static SortedDictionary<string, object> ToAnswer(Caller caller) =>
         CallData.CreateMap(("user", caller.User?.ToData()), ("session", caller.SessionCode));
 

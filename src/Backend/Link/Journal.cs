@@ -143,8 +143,10 @@ internal sealed class Journal : IDisposable
         var damagedPath = DatabaseRepair.MoveAside(path);
         SqliteStore repaired = new(path);
         CreateCallTable(repaired);
+        // Creates the table "shelf".
         _ = new ChangeArchive(repaired);
         using var damaged = DatabaseRepair.TryOpen(damagedPath);
+        // With & instead of &&, the second table is copied even if rows of the first may be missing.
         var isComplete = repaired.Write(
             () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
                 & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));

@@ -13,6 +13,8 @@ internal sealed class MessageService
 
     /// <summary>How many messages a device gets at once. It asks again for more.</summary>
     private const int MaxFetched = 20;
+
+    /// <summary>How many characters of data a device gets at once. The last message may exceed it.</summary>
     private const int MaxFetchedLength = 200_000;
 
     private readonly CloudCore _cloud;

@@ -43,6 +43,7 @@ internal sealed class CloudCore : IDisposable
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
+        // Only registers its calls.
         _ = new ConfigurationService(this);
         Records = new RecordStore(this);
         Scheduler = new Scheduler(this);

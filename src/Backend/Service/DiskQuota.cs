@@ -90,6 +90,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
                 && AddressQuotaFor(account, bytes).HasLeft(caller.NetworkAddress, bytes));
     }
 
+    /// <summary>Counts bytes that a device writes.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) =>
         Count(caller.Uid ?? caller.DeviceToken, caller.NetworkAddress, bytes);
@@ -115,6 +116,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountTask(Caller caller) => Count(caller, TaskBytes);
 
+    /// <summary>Counts values that a device writes to nodes which belong to everybody.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountShared(Caller caller, int values) => Count(caller, (long)values * SharedValueBytes);
 

@@ -393,7 +393,7 @@ internal sealed class EchoCanceller
         _transform.Forward(_samples, filter);
     }
 
-    /// <summary>The played spectrum that belongs to a partition.</summary>
+    /// <summary>Returns the played spectrum that belongs to a partition.</summary>
     private ComplexVector4[] PlayedSpectrum(int partition) =>
         _spectra[(_newestSpectrum + partition * _hopsPerPartition) % _spectra.Length];
 
