@@ -72,8 +72,8 @@ internal static class Server
         app.Map($"/{CloudProtocol.ConnectPath}", ServeDevice);
         app.Map($"/{CloudProtocol.WebPath}/{{host}}/{{**path}}", AnswerWebRequest);
         // The pages to which shared links and links in mails lead.
-        app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
-        app.MapGet("/account/{**step}", LinkPage.ShowAsync);
+        app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.WriteAsync);
+        app.MapGet("/account/{**step}", LinkPage.WriteAsync);
         return app;
 
         async Task ServeDevice(HttpContext context)

@@ -84,7 +84,7 @@ internal sealed class Sessions
         if (caller.SessionCode.Length > 0)
             _codes.Consume(CodeKind.Session, caller.SessionCode);
         caller.SessionCode = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.DeviceToken);
-        if (!_cloud.DiskQuota.CountEntry(caller))
+        if (!_cloud.DiskQuota.TryCountEntry(caller))
             _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
@@ -159,7 +159,7 @@ internal sealed class Sessions
         _codes.RevokeDevice(uid, caller.DeviceToken);
         // Keep an earlier entry: it tells how long the device has been in use.
         if (!caller.IsLocal && _accounts.FindPasswordHash(uid) is not null
-            && !_codes.Has(CodeKind.Known, uid, caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
+            && !_codes.Has(CodeKind.Known, uid, caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
         {
             _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.DeviceToken);
         }

@@ -46,7 +46,7 @@ internal sealed class MessageService
     public void Register(Caller caller)
     {
         caller.LastMessageAtConnect = LastNumber;
-        if (!IsDevice(caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
+        if (!IsDevice(caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
         {
             _store.Execute(
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING",

@@ -49,7 +49,7 @@ internal sealed class CloudCore : IDisposable
         Scheduler = new Scheduler(this);
         Web = new HostRouter(this);
         if (options.ContentFolder is { } content)
-            PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
+            GraphPublisher.Seed(this, Path.Combine(content, GraphPublisher.Folder));
         AddCall("settle", (_, _) =>
         {
             // Look for commits in any case.

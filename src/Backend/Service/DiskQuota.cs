@@ -162,7 +162,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may continue without the entry.</summary>
-    public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
+    public bool TryCountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)
     {
