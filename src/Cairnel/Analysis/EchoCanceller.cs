@@ -22,8 +22,8 @@ internal sealed class EchoCanceller
     /// <summary>The minimum initial variance of the filter's error. With more, it would learn what the learner
     /// plays.</summary>
     private const float MinInitialVariance = 0.001f;
-    /// <summary>The maximum initial variance of the filter's error. A strum during the first click may seem to be a very
-    /// loud loudspeaker.</summary>
+    /// <summary>The maximum initial variance of the filter's error. A strum during the first click may seem to be a
+    /// very loud loudspeaker.</summary>
     private const float MaxInitialVariance = 0.01f;
 
     /// <summary>The initial variance relative to the power at which the first click is heard. With less, a loud

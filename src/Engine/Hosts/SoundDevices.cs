@@ -115,7 +115,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// open.</summary>
     public bool StartListening(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
-    /// <summary>Closes the microphone. If the server is late, <see cref="RestoreRequestedState"/> does so afterwards.</summary>
+    /// <summary>Closes the microphone. If the server is late, <see cref="RestoreRequestedState"/> does so
+    /// afterwards.</summary>
     public void StopListening()
     {
         if (!_thread.IsLate)

@@ -46,8 +46,11 @@ public abstract class EventGeneratorBehaviour : Component
                 yield return (field.Name, field.FieldType);
             foreach (var property in current.GetProperties(DeclaredMemberFlags))
                 yield return (property.Name, property.PropertyType);
-            foreach (var method in current.GetMethods(DeclaredMemberFlags).Where(static m => m.GetParameters().Length == 0))
-                yield return (method.Name, method.ReturnType);
+            foreach (var method in current.GetMethods(DeclaredMemberFlags))
+            {
+                if (method.GetParameters().Length == 0)
+                    yield return (method.Name, method.ReturnType);
+            }
         }
     }
 

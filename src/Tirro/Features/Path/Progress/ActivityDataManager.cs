@@ -38,7 +38,8 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public Task ResetActivityData() => LoadActivityData();
 
     /// <summary>Returns the learner's path, see <see cref="GetPathName"/>.</summary>
-    public string GetTuningType() => GetPathName(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+    public string GetTuningType() =>
+        GetPathName(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
     /// <summary>Returns the name of the path for a tuning: "baritone" or "standard".</summary>
     public static string GetPathName(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";

@@ -11,8 +11,8 @@ namespace Tirro.PlayAlong;
 /// <param name="SignSize">The size of a stroke's icon.</param>
 /// <param name="LyricStyle">The text style of the lyrics.</param>
 internal sealed record RowMetrics(
-    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeatX, float BeatLineHeight,
-    float MarkerSize, float SignSize, string LyricStyle)
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeatX,
+    float BeatLineHeight, float MarkerSize, float SignSize, string LyricStyle)
 {
     private static readonly RowMetrics Upright = new(60, 40, 18, 14, 26, 14, 34, 18, "Lyric portrait");
     private static readonly RowMetrics Wide = new(72, 48, 20, 16, 30, 16, 38, 20, "Lyric landscape");
