@@ -32,7 +32,7 @@ public sealed class SceneRenderer(Stage stage)
     public Texture Render(SceneObject target, float scale = 1)
     {
         var (picture, bounds) = CreatePicture(target, scale);
-        using var surface = OffScreen.Create(bounds.Width, bounds.Height);
+        using var surface = OffScreenSurface.Create(bounds.Width, bounds.Height);
         picture.Draw(surface.Canvas, bounds, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };
     }

@@ -20,7 +20,7 @@ public sealed class Routine
 
     internal Behaviour Owner { get; }
 
-    internal bool AtEndOfFrame => _wait.Type == Wait.Kind.EndOfFrame;
+    internal bool AwaitsEndOfFrame => _wait.Type == Wait.Kind.EndOfFrame;
 
     internal bool AwaitsRoutine => _wait.Type == Wait.Kind.Routine;
 

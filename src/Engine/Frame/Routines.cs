@@ -58,8 +58,11 @@ public sealed class Routines
         var count = _all.Count;
         for (var i = 0; i < count; i++)
         {
-            if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && CanRun(routine))
+            if (_all[i] is { AwaitsRoutine: false } routine && routine.AwaitsEndOfFrame == endOfFrame
+                && CanRun(routine))
+            {
                 routine.AdvanceIfDue(clock);
+            }
         }
 
         while (ResumeDependents(clock))

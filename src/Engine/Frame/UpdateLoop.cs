@@ -24,7 +24,7 @@ internal sealed class UpdateLoop
     }
 
     /// <summary>Runs the start steps that are due. Returns false if there were none.</summary>
-    public bool Start()
+    public bool RunStartSteps()
     {
         var any = false;
         while (_starting.TryDequeue(out var entry))

@@ -15,7 +15,7 @@ internal readonly struct ScrollExtent(RectNode view, RectNode content, float top
     public float EdgeGap(int axis) => view.Min[axis] - content.Extent(content.ToParent, axis).Min;
 
     /// <summary>Returns the scroll position, from 0 at the left or the bottom to 1 at the right or the top.</summary>
-    public float Normalised(int axis)
+    public float NormalisedPosition(int axis)
     {
         var overhang = Overhang(axis);
         return overhang > 0 ? EdgeGap(axis) / overhang : axis == 1 ? 1 : 0;

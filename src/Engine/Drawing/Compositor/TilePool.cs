@@ -59,7 +59,7 @@ internal sealed class TilePool : IDisposable
             Picture = SKImage.FromPixels(pixels);
         }
 
-        public SKSurface Surface { get; } = OffScreen.Create(Width, Height);
+        public SKSurface Surface { get; } = OffScreenSurface.Create(Width, Height);
 
         /// <summary>The tile's pixels as an image that isn't copied. Drawing the surface itself would copy them
         /// first.</summary>

@@ -13,7 +13,7 @@ public sealed class AstcTextures
     public bool Supports(int blockSize) => IsEnabled && AstcDecoder.SupportsBlockSize(blockSize);
 
     /// <summary>Returns the size of a picture's data in bytes.</summary>
-    public static long DataSize(int width, int height, int blockSize) =>
+    public static long GetDataSize(int width, int height, int blockSize) =>
         (long)((width + blockSize - 1) / blockSize) * ((height + blockSize - 1) / blockSize) * BlockBytes;
 
     /// <summary>Creates a texture whose pixels can't be read. Each further mip level is half as large as the one

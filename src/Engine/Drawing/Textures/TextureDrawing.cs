@@ -44,8 +44,8 @@ public static class TextureDrawing
         };
         area.Canvas.Save();
         area.Canvas.Translate(target.Left, target.Top);
-        area.Canvas.Scale(1 / sprite.Density);
-        SKRect scaled = new(0, 0, target.Width * sprite.Density, target.Height * sprite.Density);
+        area.Canvas.Scale(1 / sprite.PixelsPerUnit);
+        SKRect scaled = new(0, 0, target.Width * sprite.PixelsPerUnit, target.Height * sprite.PixelsPerUnit);
         area.Canvas.DrawImageLattice(image, lattice, scaled, SKFilterMode.Linear, Paint);
         area.Canvas.Restore();
     }
