@@ -85,6 +85,7 @@ public sealed class Cloud : IDisposable
 
     public Database Database { get; }
 
+    /// <summary>A separate tree of nodes, for workflows.</summary>
     public Database Workflows { get; }
 
     public Accounts Accounts { get; }
@@ -189,7 +190,7 @@ public sealed class Cloud : IDisposable
         Web.Close();
     }
 
-    internal void ReportOutdated(string which) => _outdated.TrySetResult(which);
+    internal void ReportOutdated(string message) => _outdated.TrySetResult(message);
 
     internal void PostEvent(Action raise) => _events.Post(raise);
 
@@ -279,6 +280,7 @@ public sealed class Cloud : IDisposable
         switch (eventName)
         {
             case Subscription.Changed:
+                // The listener belongs to one of the two trees.
                 _ = Database.OnChanged(details.GetNumber("id"), details["writes"]) ||
                     Workflows.OnChanged(details.GetNumber("id"), details["writes"]);
                 break;

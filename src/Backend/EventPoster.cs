@@ -7,7 +7,7 @@ internal sealed class EventPoster
     public SynchronizationContext? Context { get; set; } = SynchronizationContext.Current;
 
     private readonly Lock _lock = new();
-    private Task _last = Task.CompletedTask;
+    private Task _lastEvent = Task.CompletedTask;
 
     public void Post(Action raise)
     {
@@ -18,7 +18,7 @@ internal sealed class EventPoster
         }
 
         lock (_lock)
-            _last = _last.ContinueWith(_ => Raise(raise), TaskScheduler.Default);
+            _lastEvent = _lastEvent.ContinueWith(_ => Raise(raise), TaskScheduler.Default);
     }
 
     private static void Raise(Action raise)

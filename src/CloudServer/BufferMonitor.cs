@@ -70,7 +70,7 @@ internal sealed class BufferUsage(string address, Action close)
     public void Add(long bytes) => Interlocked.Add(ref _bytes, bytes);
 
     /// <summary>Begins to wait for the device.</summary>
-    /// <param name="bytes">How many bytes the device should receive.</param>
+    /// <param name="bytes">How many bytes the device should receive; 0 if it should send something.</param>
     public void BeginWaiting(int bytes = 0)
     {
         Interlocked.Exchange(ref _progress, bytes);
@@ -87,7 +87,7 @@ internal sealed class BufferUsage(string address, Action close)
         // Read the bytes first: the next wait may begin between the two lines.
         var progress = Interlocked.Read(ref _progress);
         var since = Interlocked.Read(ref _waitingSince);
-        // A wait may take some seconds, and another one for each of so many bytes.
+        // Allowed time: a grace period, plus a second for each bytesPerSecond of progress.
         var (graceSeconds, bytesPerSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
         if (since > 0 && Environment.TickCount64 - since >
             1000 * (graceSeconds + progress / bytesPerSecond))

@@ -14,8 +14,8 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     /// <summary>The open cloud; null while its database can't be reached.</summary>
     public CloudCore? Current => _cloud;
 
-    /// <summary>Limits the memory of calls to the open cloud. Each cloud has its own limit, since calls to a lost one
-    /// never end and would count forever.</summary>
+    /// <summary>The limit for the memory of calls to the open cloud. Each cloud has its own limit, since calls to a
+    /// lost one never end and would count forever.</summary>
     public MemoryQuota CallMemory { get; private set; } = NewCallMemory();
 
     /// <summary>Limits the bytes of waiting calls from each network address.</summary>

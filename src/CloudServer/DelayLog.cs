@@ -9,24 +9,24 @@ internal sealed class DelayLog
     private readonly Lock _lock = new();
 
     /// <summary>How often each reason was reported since it was last logged.</summary>
-    private readonly Dictionary<string, int> _timesSince = [];
+    private readonly Dictionary<string, int> _countsByReason = [];
 
     public void Report(string reason)
     {
         lock (_lock)
         {
-            if (!_timesSince.TryAdd(reason, 0))
+            if (!_countsByReason.TryAdd(reason, 0))
             {
-                _timesSince[reason]++;
+                _countsByReason[reason]++;
                 return;
             }
         }
 
         Log.Warning($"[Server] A device has to wait: {reason}");
-        RepeatAsync(reason).LogErrors();
+        LogRepetitionsAsync(reason).LogErrors();
     }
 
-    private async Task RepeatAsync(string reason)
+    private async Task LogRepetitionsAsync(string reason)
     {
         while (true)
         {
@@ -34,11 +34,11 @@ internal sealed class DelayLog
             int times;
             lock (_lock)
             {
-                times = _timesSince[reason];
+                times = _countsByReason[reason];
                 if (times == 0)
-                    _timesSince.Remove(reason);
+                    _countsByReason.Remove(reason);
                 else
-                    _timesSince[reason] = 0;
+                    _countsByReason[reason] = 0;
             }
 
             if (times == 0)

@@ -6,7 +6,7 @@ namespace CloudServer;
 /// <summary>The web page for links that lead into the application, with a button that opens it.</summary>
 internal static class LinkPage
 {
-    public static Task ShowAsync(HttpContext context)
+    public static Task WriteAsync(HttpContext context)
     {
         // Use the raw path, since a shared link contains an escaped route.
         var link = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget.TrimStart('/');

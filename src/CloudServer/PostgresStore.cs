@@ -55,8 +55,8 @@ internal sealed partial class PostgresStore : CloudStore
             // A server that vanishes inside a transaction must not block the others forever.
             Execute("SET idle_in_transaction_session_timeout = '30s'");
             Execute("SET lock_timeout = '30s'");
-            // Prepared plans stay as they were best for an empty table. Without these, a large one is read by its
-            // indexes.
+            // PostgreSQL keeps the plan of a prepared statement, which may date from when the table was empty. Without
+            // these kinds of scans, every plan uses an index.
             Execute("SET enable_seqscan = off");
             Execute("SET enable_bitmapscan = off");
             Execute("SET jit = off");
@@ -101,8 +101,8 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsLockTimeout(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    /// <summary>Also includes timeouts, cancelled statements, serialization errors, and a standby server that is still
-    /// read-only.</summary>
+    /// <summary>Whether an error may be temporary. That includes timeouts, cancelled statements, serialization errors,
+    /// and a standby server that is still read-only.</summary>
     public override bool IsTemporary(DbException error) => error is NpgsqlException { InnerException: TimeoutException }
         or PostgresException
     {

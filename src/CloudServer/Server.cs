@@ -15,7 +15,7 @@ internal static class Server
     /// reconnected.</summary>
     private const int ConnectionsPerComputer = 3;
 
-    /// <summary>How many short connections, such as those of browsers, a network address may have at least.</summary>
+    /// <summary>The lowest limit of short connections, such as those of browsers, from one network address.</summary>
     private const int MinRequests = 100;
 
     private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(20);
@@ -35,7 +35,7 @@ internal static class Server
             ConnectionLimit shortConnections = new(Math.Max(MinRequests, settings.ComputersPerAddress));
             kestrel.ConfigureEndpointDefaults(listen =>
             {
-                // Newer versions allow a hundred simultaneous requests on one connection.
+                // Newer versions of HTTP allow a hundred simultaneous requests on one connection.
                 listen.Protocols = HttpProtocols.Http1;
                 if (!isProxied)
                     LimitConnections(listen, shortConnections);
@@ -72,8 +72,8 @@ internal static class Server
         app.Map($"/{CloudProtocol.ConnectPath}", ServeDevice);
         app.Map($"/{CloudProtocol.WebPath}/{{host}}/{{**path}}", AnswerWebRequest);
         // The pages to which shared links and links in mails lead.
-        app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
-        app.MapGet("/account/{**step}", LinkPage.ShowAsync);
+        app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.WriteAsync);
+        app.MapGet("/account/{**step}", LinkPage.WriteAsync);
         return app;
 
         async Task ServeDevice(HttpContext context)

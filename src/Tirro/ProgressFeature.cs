@@ -39,7 +39,7 @@ internal static class ProgressFeature
             PageAssets = assets, LoadContent = () => path.DataLoaded,
             ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
             {
-                ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
+                ChallengeType.CompleteNextLessons => path.CountUncompletedLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
                 // Both need a few chords, so they come with the daily practice.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>

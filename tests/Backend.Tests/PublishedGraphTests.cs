@@ -20,6 +20,9 @@ public sealed class PublishedGraphTests : DevicesTest
         Publish("new", Graph("New"));
         Assert.Equal(["come-back", "new"], await Published("second"));
 
+        Directory.Delete(folder, recursive: true);
+        Assert.Equal(["come-back", "new"], await Published("third"));
+
         void Publish(string name, string json) => File.WriteAllText(Path.Combine(folder, name + ".json"), json);
 
         async Task<IEnumerable<string?>> Published(string device)

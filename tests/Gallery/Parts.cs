@@ -5,7 +5,7 @@ namespace Gallery;
 /// <summary>Helpers to place objects by their distance from the upper left corner, in logical pixels.</summary>
 public static class Parts
 {
-    public static RectNode At(float x, float y, float width, float height) => Anchored.At(x, y, width, height);
+    public static RectNode At(float x, float y, float width, float height) => Anchored.TopLeft(x, y, width, height);
 
     public static SceneObject Text(
         string text, string style, float x, float y, string? colour = null, float width = 300,

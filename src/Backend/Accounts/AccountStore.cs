@@ -30,8 +30,8 @@ internal sealed class AccountStore
     public CloudUser? Find(string uid) => _store.Query(
         "SELECT uid, email, name, verified, created, signed_in, password IS NOT NULL FROM accounts WHERE uid = $1",
         static row => new CloudUser(
-            row.GetString(0), Text(row, 1), Text(row, 2), row.GetInt64(3) != 0, row.GetInt64(4), row.GetInt64(5),
-            row.GetBoolean(6)),
+            row.GetString(0), TextOrNull(row, 1), TextOrNull(row, 2), row.GetInt64(3) != 0, row.GetInt64(4),
+            row.GetInt64(5), row.GetBoolean(6)),
         uid).FirstOrDefault();
 
     public string? FindUid(string email) => _store.QueryText("SELECT uid FROM accounts WHERE email = $1", email);
@@ -109,6 +109,6 @@ internal sealed class AccountStore
     public bool WasDeleted(string uid) =>
         _store.QueryValue("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
 
-    private static string? Text(DbDataReader row, int column) =>
+    private static string? TextOrNull(DbDataReader row, int column) =>
         row.IsDBNull(column) ? null : row.GetString(column);
 }

@@ -91,6 +91,8 @@ public sealed class Accounts
     /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => CallAsync(IgnoreAnswer, CallData.CreateMap(("name", name)));
 
+    /// <summary>Returns the ways to sign in to the account with an email address, such as "password"; empty if there is
+    /// no such account.</summary>
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => CallAsync<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.CreateMap(("email", email)));
@@ -190,6 +192,9 @@ public sealed class Accounts
         _cloud.PostEvent(
             () => MailArrived?.Invoke(new(mail.GetText("to"), mail.GetText("subject"), mail.GetText("link"))));
 
+    /// <summary>Makes a call that signs a user in.</summary>
+    /// <param name="name">The call's name on the server: that of the calling method, so renaming one changes what
+    /// devices and servers of other versions understand.</param>
     private Task<CloudUser> RequestSignIn(object? data = null, [CallerMemberName] string name = "") =>
         _cloud.Run(name, async () => await CompleteSignInAsync(await _cloud.CallAsync(OfflineRule.Fail, name, data)));
 
@@ -262,6 +267,7 @@ public sealed class Accounts
 
     private static bool IgnoreAnswer(object? answer) => true;
 
+    /// <summary>Makes a call that has the name of the calling method, as in <see cref="RequestSignIn"/>.</summary>
     private Task<T> CallAsync<T>(Func<object?, T> convert, object? data = null, [CallerMemberName] string name = "") =>
         _cloud.Run(name, async () => convert(await _cloud.CallAsync(OfflineRule.Fail, name, data)));
 }

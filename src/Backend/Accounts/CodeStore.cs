@@ -64,7 +64,7 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
-    /// <summary>The uid of the newest code with this detail; null if there is none.</summary>
+    /// <summary>Returns the uid of the newest code with this detail; null if there is none.</summary>
     public string? FindLastUid(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.QueryText(
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);

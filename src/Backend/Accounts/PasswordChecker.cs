@@ -95,13 +95,13 @@ internal sealed class PasswordChecker
         // All new accounts share one place in the queue.
         var queueKey = _accounts.Find(attempt.Uid)?.IsEstablished(1000 * Now) == true ? attempt.Uid : "new";
         var start = Stopwatch.GetTimestamp();
-        var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
+        var isRight = await RunQueuedAsync(() => Secrets.IsPassword(password, hash));
         _lastCheckTime = Stopwatch.GetElapsedTime(start);
         if (!isRight)
             throw attempt.Refusal;
-        return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
+        return Secrets.IsOutdated(hash) ? await RunQueuedAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.NetworkAddress, queueKey, work);
+        Task<T> RunQueuedAsync<T>(Func<T> work) => _hashQueue.RunAsync(caller.NetworkAddress, queueKey, work);
     }
 
     /// <summary>Counts an attempt, and returns the hash to check the password against. Counting first also limits
@@ -134,7 +134,7 @@ internal sealed class PasswordChecker
     public void CountAttempt(Caller caller, string? uid = null)
     {
         if (!caller.IsLocal && (uid is null || !IsKnownDevice(caller, uid)))
-            Count((AddressKey(caller), _sharedAddressLimit));
+            CountOrThrow((AddressKey(caller), _sharedAddressLimit));
     }
 
     /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed
@@ -163,7 +163,7 @@ internal sealed class PasswordChecker
     /// once.</summary>
     public bool CountReset(string uid)
     {
-        Count(($"{uid}/reset", DeviceLimit));
+        CountOrThrow(($"{uid}/reset", DeviceLimit));
         return true;
     }
 
@@ -173,19 +173,19 @@ internal sealed class PasswordChecker
     {
         var mailbox = ("/mail to " + Secrets.Digest(email.ToLowerInvariant()), MailLimit);
         if (isProven)
-            Count(mailbox);
+            CountOrThrow(mailbox);
         else
-            Count(mailbox, ($"/{kind} from {caller.NetworkAddress}", _mailAddressLimit));
+            CountOrThrow(mailbox, ($"/{kind} from {caller.NetworkAddress}", _mailAddressLimit));
     }
 
-    /// <summary>The key of a network address in the table of attempts. It can't be the key of an account, since no uid
-    /// contains a slash.</summary>
+    /// <summary>Returns the key of a network address in the table of attempts. It can't be the key of an account, since
+    /// no uid contains a slash.</summary>
     private static string AddressKey(Caller caller) => "/from " + caller.NetworkAddress;
 
     private bool IsKnownDevice(Caller caller, string uid) => _sessions.WasSignedIn(caller.DeviceToken, uid);
 
-    /// <summary>The limits for a device on which the account was never signed in. A stranger who guesses can't lock the
-    /// owner out for long.</summary>
+    /// <summary>Returns the limits for a device on which the account was never signed in. A stranger who guesses can't
+    /// lock the owner out for long.</summary>
     private (string Key, Limit Limit)[] LimitsOfUnknownDevice(Caller caller, string uid)
     {
         // Devices that were in use a day ago are counted separately: a stranger can invent thousands of new ones.
@@ -197,7 +197,7 @@ internal sealed class PasswordChecker
         return [($"{uid}/{caller.DeviceToken}", DeviceLimit), (addressKey, AddressLimit), (accountKey, AccountLimit)];
     }
 
-    private void Count(params ReadOnlySpan<(string Key, Limit Limit)> tries)
+    private void CountOrThrow(params ReadOnlySpan<(string Key, Limit Limit)> tries)
     {
         if (!TryCountAttempt(tries))
             throw TooManyTriesError;
@@ -239,6 +239,7 @@ internal sealed class PasswordChecker
         return since;
     }
 
+    /// <summary>A counted attempt to sign in, with what is needed to check it.</summary>
     /// <param name="Tries">The keys and limits for which the attempt was counted; the device comes first.</param>
     /// <param name="Hash">Null if there is no such account, or it has no password.</param>
     /// <param name="Refusal">The error to throw if the password is wrong.</param>
@@ -248,6 +249,7 @@ internal sealed class PasswordChecker
     /// seconds one of them is forgotten.</summary>
     public readonly record struct Limit(int FreeAttempts, int SecondsToForget)
     {
+        /// <summary>Returns how many seconds must pass between the last attempt and the next.</summary>
         /// <param name="secondsLeft">The seconds until all attempts are forgotten.</param>
         public int PauseAfter(long secondsLeft)
         {

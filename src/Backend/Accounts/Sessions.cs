@@ -84,12 +84,12 @@ internal sealed class Sessions
         if (caller.SessionCode.Length > 0)
             _codes.Consume(CodeKind.Session, caller.SessionCode);
         caller.SessionCode = _codes.Issue(CodeKind.Session, uid, CodeStore.SessionLifetime, caller.DeviceToken);
-        if (!_cloud.DiskQuota.CountEntry(caller))
+        if (!_cloud.DiskQuota.TryCountEntry(caller))
             _codes.KeepNewest(CodeKind.Session, uid, MaxSessionsOverQuota);
     }
 
-    /// <summary>The user who signed in last on this device and hasn't signed out, even if the device has lost its
-    /// session code; null if there is none.</summary>
+    /// <summary>Returns the uid of the user who signed in last on this device and hasn't signed out, even if the device
+    /// has lost its session code; null if there is none.</summary>
     public string? FindLastUid(Caller caller) => _codes.FindLastUid(CodeKind.Session, caller.DeviceToken);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
@@ -110,7 +110,7 @@ internal sealed class Sessions
         SetUser(caller, null);
     }
 
-    /// <summary>The answer to a sign-in: the user, and the session code that the device stores.</summary>
+    /// <summary>Creates the answer to a sign-in: the user, and the session code that the device stores.</summary>
     public static SortedDictionary<string, object> ToAnswer(Caller caller) =>
         CallData.CreateMap(("user", caller.User?.ToData()), ("session", caller.SessionCode));
 
@@ -159,7 +159,7 @@ internal sealed class Sessions
         _codes.RevokeDevice(uid, caller.DeviceToken);
         // Keep an earlier entry: it tells how long the device has been in use.
         if (!caller.IsLocal && _accounts.FindPasswordHash(uid) is not null
-            && !_codes.Has(CodeKind.Known, uid, caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
+            && !_codes.Has(CodeKind.Known, uid, caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
         {
             _codes.Issue(CodeKind.Known, uid, CodeStore.KnownDeviceLifetime, caller.DeviceToken);
         }

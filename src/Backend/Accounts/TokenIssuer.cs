@@ -10,7 +10,7 @@ internal sealed class TokenIssuer(CloudCore cloud, AccountStore accounts, CodeSt
     public string Issue(Caller caller, CodeKind kind, string uid)
     {
         // Over the quota, an account keeps only its newest token.
-        if (!cloud.DiskQuota.CountEntry(caller))
+        if (!cloud.DiskQuota.TryCountEntry(caller))
             codes.DeleteAll(uid, kind);
         return codes.Issue(kind, uid, Lifetime, caller.DeviceToken);
     }

@@ -49,8 +49,8 @@ internal sealed class CommitLog
     /// <summary>The number of the last commit that was processed here.</summary>
     public long LastProcessed => _lastProcessed;
 
-    /// <summary>Set to true after an error while commits were processed: the next <see cref="ProcessNew"/> then reports
-    /// them as missed.</summary>
+    /// <summary>Whether commits were missed, because their processing has failed. The next <see cref="ProcessNew"/>
+    /// reports that.</summary>
     public bool HasMissed { get; set; }
 
     public long NewestNumber => _store.QueryNumber("SELECT MAX(number) FROM commits");

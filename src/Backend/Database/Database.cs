@@ -26,8 +26,8 @@ public sealed class Database
 
     private readonly NodeCacheReader _cache;
 
-    /// <summary>Runs transactions of this device one by one, since simultaneous ones would make each other
-    /// repeat.</summary>
+    /// <summary>Held during a transaction, so that those of this device run one by one, since simultaneous ones would
+    /// make each other repeat.</summary>
     private readonly SemaphoreSlim _transactionLock = new(1);
 
     /// <param name="name">The tree's name in the cloud.</param>

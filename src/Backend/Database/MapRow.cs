@@ -138,7 +138,7 @@ internal sealed class RowJsonParser
         switch (json.TokenType)
         {
             case JsonTokenType.String:
-                return Text(ref json);
+                return ReadText(ref json);
             case JsonTokenType.Number:
                 return json.TryGetInt64(out var whole) ? (object)whole : json.GetDouble();
             case JsonTokenType.True or JsonTokenType.False:
@@ -161,14 +161,14 @@ internal sealed class RowJsonParser
     {
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
-            var name = Text(ref json);
+            var name = ReadText(ref json);
             json.Read();
             if (Read(ref json) is { } value)
                 map[name] = value;
         }
     }
 
-    private string Text(ref Utf8JsonReader json)
+    private string ReadText(ref Utf8JsonReader json)
     {
         var text = json.ValueSpan;
         if (text.Length is 0 or > MaxSharedLength)

@@ -97,7 +97,7 @@ internal sealed class MapTable
     public MapRow?[] FindAncestors(string[] path)
     {
         var ancestors = new MapRow?[path.Length];
-        // No node can be as deep.
+        // No node can lie that deep.
         if (path.Length >= AncestorQueries.Length)
             return ancestors;
         var maps = Array.ConvertAll(ancestors, static _ => "");

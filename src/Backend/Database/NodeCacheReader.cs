@@ -9,7 +9,7 @@ internal sealed class NodeCacheReader(
 {
     private readonly List<BackgroundRead> _backgroundReads = [];
 
-    /// <summary>Only one update at a time, since each page continues from the last one.</summary>
+    /// <summary>Held during an update, since each page continues from the last one.</summary>
     private readonly SemaphoreSlim _updateLock = new(1);
 
     /// <summary>Tells background reads about a write of this device.</summary>

@@ -56,7 +56,7 @@ internal static class NodePath
         return first[..common].SequenceEqual(second[..common]);
     }
 
-    /// <param name="bytes">The length of a path.</param>
+    /// <summary>Throws if a path of this length, in bytes, is too long.</summary>
     public static void CheckLength(int bytes)
     {
         if (bytes > MaxLength)

@@ -48,7 +48,7 @@ internal sealed class NodeTree
         cloud.AddChange($"{name}/write", (caller, call) =>
         {
             var writes = NodeWrite.FromData(call["writes"]);
-            CheckWrites(caller, writes);
+            CheckAndCountWrites(caller, writes);
             return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
         });
         cloud.AddChange($"{name}/publish", (caller, call) =>
@@ -84,7 +84,7 @@ internal sealed class NodeTree
     /// <summary>Writes nodes for a device, inside a commit, if it has the right to.</summary>
     public object? CheckAndStore(IReadOnlyList<NodeWrite> writes, Caller caller)
     {
-        CheckWrites(caller, writes);
+        CheckAndCountWrites(caller, writes);
         return Store(writes, caller.Uid);
     }
 
@@ -321,7 +321,7 @@ internal sealed class NodeTree
     {
         NodeWrite write = new(NodePath.Split(call.GetText("path")), call["value"]);
         CheckRead(caller, write.Path);
-        CheckWrites(caller, [write]);
+        CheckAndCountWrites(caller, [write]);
         if (_cloud.Nodes.AddMissing(Name, write) is { Count: > 0 } added)
             _cloud.Commits.Add(Name, added, caller.Uid);
         return null;
@@ -435,7 +435,7 @@ internal sealed class NodeTree
             throw CreateRefusedError(path, "read");
     }
 
-    private void CheckWrites(Caller caller, IReadOnlyList<NodeWrite> writes)
+    private void CheckAndCountWrites(Caller caller, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
             CheckWrite(caller, write);

@@ -8,7 +8,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
 
     /// <summary>How many paths are checked for nodes. If there are more, the node above them counts as
     /// restricted.</summary>
-    private const int MaxChecked = 20;
+    private const int MaxCheckedPaths = 20;
 
     private SortedSet<string>? _paths;
 
@@ -21,7 +21,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
     public bool AnyBelow(ReadOnlySpan<string> path)
     {
         var joinedPath = NodePath.Join(path);
-        var checksLeft = MaxChecked;
+        var checksLeft = MaxCheckedPaths;
         // "0" follows "/", so this range has all paths below the node.
         foreach (var ownedPath in joinedPath.Length == 0 ? All : All.GetViewBetween(joinedPath + "/", joinedPath + "0"))
         {

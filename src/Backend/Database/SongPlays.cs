@@ -13,12 +13,13 @@ internal static class SongPlays
 
     private static readonly string[] Members = ["count", "weight"];
 
+    /// <summary>Whether a write only adds one to the counts of a song.</summary>
     /// <param name="path">The path below "song_stats".</param>
     public static bool IsIncrement(ReadOnlySpan<string> path, object? oldCount, object? newCount) =>
         path is [not Popularity, _] && Tree.Children(newCount).Count() == ValueCount &&
         Members.All(name => NumberAt(newCount, name) == NumberAt(oldCount, name) + 1);
 
-    // NaN equals no number, so a count that isn't one can't be increased.
+    // Returns NaN for a value that isn't a number. NaN equals nothing, so such a count can't be increased.
     private static double NumberAt(object? count, string name) => Tree.At(count, [name]) switch
     {
         null => 0,

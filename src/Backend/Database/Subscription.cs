@@ -18,7 +18,7 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
 
     public Caller Caller => caller;
 
-    /// <summary>The id that the device has given it.</summary>
+    /// <summary>The id that the device has given to the subscription.</summary>
     public long Id => id;
 
     public string[] Path => path;

@@ -101,7 +101,7 @@ internal static class Tree
         }
     }
 
-    /// <summary>About how many characters a value has as JSON. Much faster than serialising it.</summary>
+    /// <summary>Returns about how many characters a value has as JSON. Much faster than serialising it.</summary>
     public static int EstimateLength(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + EstimateLength(child.Value));
 

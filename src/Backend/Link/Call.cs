@@ -22,7 +22,8 @@ internal sealed class Call(string name, object? data, OfflineRule rule)
     /// <summary>Whether the call was made before the application was restarted.</summary>
     public bool IsOfEarlierRun { get; init; }
 
-    /// <summary>The lowest number of all saved calls without an answer.</summary>
+    /// <summary>The lowest number of all saved calls without an answer. The cloud may forget the completed calls below
+    /// it.</summary>
     public long LowestUnanswered { get; set; }
 
     public Task<object?> Answer => _answer.Task;

@@ -24,7 +24,7 @@ internal sealed class CloudThread : SynchronizationContext
     public CloudThread(Func<bool>? poll = null)
     {
         _poll = poll;
-        _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
+        _thread = new Thread(RunJobs) { Name = "Cloud", IsBackground = true };
     }
 
     public void Start() => _thread.Start();
@@ -56,7 +56,7 @@ internal sealed class CloudThread : SynchronizationContext
         return _thread.Join(TimeSpan.FromSeconds(2));
     }
 
-    private void Work()
+    private void RunJobs()
     {
         SetSynchronizationContext(this);
         long nextPoll = 0, lastActive = 0;

@@ -126,23 +126,27 @@ internal sealed class Journal : IDisposable
     /// server.</summary>
     private static SqliteStore Open(string path)
     {
+        SqliteStore? file = null;
         try
         {
-            SqliteStore file = new(path);
+            file = new(path);
             if (file.IsIntact)
                 return file;
-            file.Dispose();
         }
         catch (SqliteException error) when (SqliteStore.IsDamage(error))
         {
             // The file can't be read at all.
         }
 
+        // Windows doesn't move an open file.
+        file?.Dispose();
         var damagedPath = DatabaseRepair.MoveAside(path);
         SqliteStore repaired = new(path);
         CreateCallTable(repaired);
+        // Creates the table "shelf".
         _ = new ChangeArchive(repaired);
         using var damaged = DatabaseRepair.TryOpen(damagedPath);
+        // With & instead of &&, the second table is copied even if rows of the first may be missing.
         var isComplete = repaired.Write(
             () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
                 & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));

@@ -21,7 +21,7 @@ internal sealed class LocalCloudImport(Cloud device)
 
     private string? _importingUid;
     private (string? Uid, Task Done) _preparation = (null, Task.CompletedTask);
-    private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _preparedNodes;
+    private (string Uid, List<(string Tree, string[] Path, object Value)> Chunks)? _preparedNodes;
 
     /// <summary>Whether nodes are still being copied to the server. Meanwhile, this device's cache is more complete
     /// than the server.</summary>
@@ -86,7 +86,7 @@ internal sealed class LocalCloudImport(Cloud device)
         {
             if (_importingUid == uid || IsDone(user))
                 return;
-            var chunks = _preparedNodes?.Uid == uid ? _preparedNodes.Value.Pieces : GetChunks(NodesOf(uid), uid);
+            var chunks = _preparedNodes?.Uid == uid ? _preparedNodes.Value.Chunks : GetChunks(NodesOf(uid), uid);
             (_preparedNodes, _preparation) = (null, (null, Task.CompletedTask));
             List<Task> answers =
             [

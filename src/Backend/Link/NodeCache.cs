@@ -7,13 +7,13 @@ internal sealed class NodeCache
 {
     private readonly SqliteStore _file;
     private readonly NodeStore _nodes;
-    private readonly MapMerger _merge;
+    private readonly MapMerger _merger;
 
     public NodeCache(SqliteStore file)
     {
         _file = file;
         _nodes = new NodeStore(file);
-        _merge = new MapMerger(file, _nodes.Table);
+        _merger = new MapMerger(file, _nodes.Table);
         file.Execute("""
             CREATE TABLE IF NOT EXISTS known (
                 tree TEXT NOT NULL, path TEXT NOT NULL, history TEXT NOT NULL, revision INTEGER NOT NULL,
@@ -79,11 +79,11 @@ internal sealed class NodeCache
             _nodes.Table.Insert(newRows);
             hasChanged |= newRows.Count > 0;
             foreach (var row in otherRows)
-                hasChanged |= _merge.Replace(pathPrefix + row.Path, row.Values, row.NextName);
+                hasChanged |= _merger.Replace(pathPrefix + row.Path, row.Values, row.NextName);
 
             if (page["isLast"] is not null)
             {
-                hasChanged |= maps is not null && _merge.RemoveAllExcept(tree, node.Path, maps);
+                hasChanged |= maps is not null && _merger.RemoveAllExcept(tree, node.Path, maps);
                 // The node may be a single value, or not exist.
                 if (!_nodes.IsMap(tree, node.Path) && !Tree.AreEqual(_nodes.Read(tree, node.Path), page["value"]))
                 {

@@ -3,8 +3,8 @@ using System.Net.WebSockets;
 namespace Backend;
 
 /// <summary>Reads whole messages from a WebSocket.</summary>
-/// <param name="onMessage">Awaited with the length of each message before it is parsed, which takes many times as much
-/// memory.</param>
+/// <param name="onMessage">Awaited with the length of each message before it is parsed, so that the caller can reserve
+/// memory. Parsing takes many times the length.</param>
 /// <param name="onPart">Called with the length of each part, but not of the last one.</param>
 internal sealed class SocketReader(
     WebSocket socket, int maxLength, Func<int, Task>? onMessage = null, Action<int>? onPart = null)

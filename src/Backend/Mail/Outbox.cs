@@ -14,7 +14,7 @@ internal sealed class Outbox(string folder)
     /// <summary>The longest address that mail servers accept.</summary>
     private const int MaxAddressLength = 254;
 
-    private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+    private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
     /// <summary>Raised after a mail was written.</summary>
     public event Action? MailAdded;
@@ -86,7 +86,7 @@ internal sealed class Outbox(string folder)
         if (OperatingSystem.IsWindows())
             Directory.CreateDirectory(draft);
         else
-            Directory.CreateDirectory(draft, Private);
+            Directory.CreateDirectory(draft, OwnerOnly);
         try
         {
             using MailMessage mail = new(Sender, to, subject, text)

@@ -13,6 +13,8 @@ internal sealed class MessageService
 
     /// <summary>How many messages a device gets at once. It asks again for more.</summary>
     private const int MaxFetched = 20;
+
+    /// <summary>How many characters of data a device gets at once. The last message may exceed it.</summary>
     private const int MaxFetchedLength = 200_000;
 
     private readonly CloudCore _cloud;
@@ -44,7 +46,7 @@ internal sealed class MessageService
     public void Register(Caller caller)
     {
         caller.LastMessageAtConnect = LastNumber;
-        if (!IsDevice(caller.DeviceToken) && _cloud.DiskQuota.CountEntry(caller))
+        if (!IsDevice(caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
         {
             _store.Execute(
                 "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING",

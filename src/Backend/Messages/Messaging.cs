@@ -56,7 +56,7 @@ public sealed class Messaging
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.CallAsync(
         OfflineRule.Fail, "messages/send", CallData.CreateMap(("target", target), ("message", message.ToData()))));
 
-    /// <summary>Fetches new messages and raises them.</summary>
+    /// <summary>Fetches new messages and raises them. Returns false if there is no handler for them.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_messageHandlers is not null)

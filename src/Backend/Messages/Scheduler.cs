@@ -99,7 +99,7 @@ internal sealed class Scheduler
 
     public void OnCommitsMissed() => _isLoaded = false;
 
-    /// <summary>The ids of a user's tasks. Some may have run or been removed already.</summary>
+    /// <summary>Returns the ids of a user's tasks. Some may have run or been removed already.</summary>
     public IEnumerable<string> TasksOf(string uid)
     {
         Load();
@@ -161,7 +161,7 @@ internal sealed class Scheduler
     {
         if (task is null)
             return;
-        var uid = Text(task, "uid");
+        var uid = GetText(task, "uid");
         _waiting.Enqueue(new(id, uid), DueTime(task));
         if (!_taskIdsByUser.TryGetValue(uid, out var tasks))
             _taskIdsByUser[uid] = tasks = [];
@@ -177,9 +177,9 @@ internal sealed class Scheduler
         if (DueTime(task) > Now)
             return false;
         _cloud.Database.Store([new([QueueNode, id], null)]);
-        var uid = Text(task, "uid");
+        var uid = GetText(task, "uid");
         if (ChecksHold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
-            ReadAs(Text(task, "workflow"), uid, TokenName) is string token &&
+            ReadAs(GetText(task, "workflow"), uid, TokenName) is string token &&
             // The state may have the token of a device that the user has left, or any text that they wrote there.
             _cloud.Accounts.Sessions.IsSignedIn(token, uid))
         {
@@ -192,7 +192,7 @@ internal sealed class Scheduler
     /// <summary>Whether all checks hold. False if they need to read too much.</summary>
     private bool ChecksHold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MaxChecks &&
         _cloud.Nodes.RunLimited(MaxComparedValues, () => checks.All(
-            check => Tree.AreEqual(ReadAs(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
+            check => Tree.AreEqual(ReadAs(GetText(check, "db-url"), uid), Tree.At(check, ["expected"]))));
 
     /// <summary>Reads a node with the rights of a user. Returns null if it isn't allowed or there is none.</summary>
     private object? ReadAs(string address, string uid, params ReadOnlySpan<string> below)
@@ -222,11 +222,11 @@ internal sealed class Scheduler
         return new(texts.GetValueOrDefault("title"), texts.GetValueOrDefault("body"), texts);
     }
 
-    private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
+    private static string GetText(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
     /// <summary>Returns when a task is due. A task without a valid time is due at once.</summary>
     private DateTimeOffset DueTime(object task) =>
-        !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
+        !TryParse(GetText(task, "date"), out var time) ? DateTimeOffset.MinValue
         : time < _startedAt ? _startedAt + StartupDelay : time;
 
     private static bool TryParse(string text, out DateTimeOffset time) =>

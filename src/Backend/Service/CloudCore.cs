@@ -43,12 +43,13 @@ internal sealed class CloudCore : IDisposable
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
+        // Only registers its calls.
         _ = new ConfigurationService(this);
         Records = new RecordStore(this);
         Scheduler = new Scheduler(this);
         Web = new HostRouter(this);
         if (options.ContentFolder is { } content)
-            PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
+            GraphPublisher.Seed(this, Path.Combine(content, GraphPublisher.Folder));
         AddCall("settle", (_, _) =>
         {
             // Look for commits in any case.

@@ -6,10 +6,10 @@ internal sealed class DailyQuota(long maxPerDay, TimeProvider time)
 {
     private const int MaxEntries = 10_000;
 
-    private readonly Dictionary<string, (double Taken, DateTimeOffset Time)> _entries = [];
+    private readonly Dictionary<string, (double Used, DateTimeOffset Time)> _entries = [];
 
     public double UsedBy(string key) => _entries.TryGetValue(key, out var entry)
-        ? Math.Max(0, entry.Taken - maxPerDay * (time.GetUtcNow() - entry.Time).Duration().TotalDays)
+        ? Math.Max(0, entry.Used - maxPerDay * (time.GetUtcNow() - entry.Time).Duration().TotalDays)
         : 0;
 
     public bool HasLeft(string key, long amount) => UsedBy(key) + amount <= maxPerDay;

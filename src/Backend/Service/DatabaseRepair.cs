@@ -61,6 +61,7 @@ internal static class DatabaseRepair
         {
             foreach (var digest in deleted)
                 backup.Execute("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
+            // Creates the table if the backup has none.
             _ = new CommitLog(backup);
             // Keep the last commit, so that the numbers continue.
             backup.Execute("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
@@ -85,10 +86,12 @@ internal static class DatabaseRepair
 
     private static bool Salvage(SqliteStore repaired, SqliteStore? damaged, SqliteStore? backup)
     {
+        // The constructors create the tables.
         _ = new AccountStore(repaired, static _ => { });
         _ = new CodeStore(repaired, TimeProvider.System);
         _ = new MailboxStore(repaired);
         NodeStore nodes = new(repaired);
+        // The backup is only read if rows of the damaged table may be missing.
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
         if (!CopyRows(damaged, repaired, "maps"))

@@ -90,6 +90,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
                 && AddressQuotaFor(account, bytes).HasLeft(caller.NetworkAddress, bytes));
     }
 
+    /// <summary>Counts bytes that a device writes.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void Count(Caller caller, long bytes) =>
         Count(caller.Uid ?? caller.DeviceToken, caller.NetworkAddress, bytes);
@@ -115,6 +116,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountTask(Caller caller) => Count(caller, TaskBytes);
 
+    /// <summary>Counts values that a device writes to nodes which belong to everybody.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountShared(Caller caller, int values) => Count(caller, (long)values * SharedValueBytes);
 
@@ -160,7 +162,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     /// <summary>Counts a small entry that is stored when a device connects or signs in. Returns false if the quota is
     /// used up; the device may continue without the entry.</summary>
-    public bool CountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
+    public bool TryCountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
 
     private bool TryCount(string account, string address, long bytes)
     {

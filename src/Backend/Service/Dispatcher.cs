@@ -176,7 +176,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         foreach (var (request, answer) in batch.Zip(answers))
         {
             if (answer is { IsCompletedSuccessfully: true, Result: { } value } && value == Unfinished)
-                Repeat(request);
+                Requeue(request);
             else
                 request.Answer(answer);
         }
@@ -184,7 +184,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         return next ?? Dequeue();
     }
 
-    private void Repeat(Request request)
+    private void Requeue(Request request)
     {
         lock (_lock)
             request.Caller.PendingRequests.AddFirst(request);

@@ -97,6 +97,7 @@ internal sealed class FairQueue<T>
             }
         }
 
+        /// <summary>Counts the time that a child has used, and returns the child.</summary>
         public Node Charge(Node child, long ticks)
         {
             var isWaiting = _waiting.Remove(child);

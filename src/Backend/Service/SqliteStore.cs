@@ -18,7 +18,11 @@ internal sealed class SqliteStore : CloudStore
 
     /// <summary>How often a server copies the write-ahead log to the main file.</summary>
     private const int CheckpointMilliseconds = 5000;
+
+    /// <summary>The shortest time between two copies, even if the log is large.</summary>
     private const int MinCheckpointMilliseconds = 500;
+
+    /// <summary>From this size on, the log is copied early.</summary>
     private const int LargeLogBytes = 4 << 20;
 
     /// <summary>From this size on, the log is copied during a write, since without a pause between writes the
@@ -95,18 +99,20 @@ internal sealed class SqliteStore : CloudStore
         using var fileLock = AcquireFileLock(path);
         DatabaseRepair.FinishInterrupted(path);
         damaged = null;
+        SqliteStore? file = null;
         try
         {
-            SqliteStore file = new(path);
+            file = new(path);
             if (file.IsIntact && !(file.IsEmpty && File.Exists(DailyBackup.PathOf(path))))
                 return file;
-            file.Dispose();
         }
         catch (SqliteException error) when (IsDamage(error))
         {
             // The file can't be read at all.
         }
 
+        // Windows doesn't move an open file.
+        file?.Dispose();
         damaged = DatabaseRepair.ReplaceDamaged(path);
         return new(path);
     }

@@ -5,7 +5,7 @@ namespace Backend;
 
 /// <summary>Runs the flows that operators define. A flow is a list of effects for an event; they are written to the
 /// user's queue in the database, from which the device carries them out. Workflows are more powerful: the device runs
-/// them itself, see <see cref="PublishedGraphs"/>.</summary>
+/// them itself, see <see cref="GraphPublisher"/>.</summary>
 internal sealed class FlowService(CloudCore cloud, string file)
 {
     /// <summary>The variable of a trigger that names the step to continue with, as after an answered popup.</summary>

@@ -204,8 +204,8 @@ internal sealed class ChordDetector
         return unidentified;
     }
 
-    /// <summary>The power of a note as evidence for a string. Some bodies weaken the fundamental but not the second
-    /// partial. Below A3, <see cref="LossPerSemitone"/> compensates for that.</summary>
+    /// <summary>Returns the power of a note as evidence for a string. Some bodies weaken the fundamental but not the
+    /// second partial. Below A3, <see cref="LossPerSemitone"/> compensates for that.</summary>
     private float PlayedPower(int note, int highest)
     {
         var fundamental = _notePower[note];
@@ -230,8 +230,8 @@ internal sealed class ChordDetector
         return false;
     }
 
-    /// <summary>The likelihood that a note is a string and not an overtone, by its row of partials. It is right in nine
-    /// of ten cases, so the low exponent leaves a share to the others.</summary>
+    /// <summary>Returns the likelihood that a note is a string and not an overtone, by its row of partials. It is right
+    /// in nine of ten cases, so the low exponent leaves a share to the others.</summary>
     private float Likelihood(int note) =>
         MathF.Pow((_notePower[note] + PeakList.SilentPower) * (_notePower[note + 12] + PeakList.SilentPower)
             * (_notePower[note + 19] + PeakList.SilentPower), 0.13f);

@@ -75,8 +75,8 @@ internal sealed class DelayEstimator
 
     /// <summary>Estimates the microphone's position in what was played.</summary>
     /// <param name="clockRatio">The ratio of the clocks: samples played per sample heard.</param>
-    /// <param name="expected">The expected position; NaN if there is none. A peak within `range` of it needn't stand
-    /// out from others, since songs and clicks repeat themselves.</param>
+    /// <param name="expected">The expected position; NaN if there is none. A peak within <paramref name="range"/> of it
+    /// needn't stand out from others, since songs and clicks repeat themselves.</param>
     /// <returns>The position, or null if it isn't clear.</returns>
     [MethodImpl(VectorMath.AtFullSpeed)]
     public double? Estimate(double clockRatio, double expected, double range)

@@ -107,7 +107,7 @@ internal sealed class DropoutFinder(float rate)
         samples.CopyTo(buffer[^samples.Length..]);
     }
 
-    /// <summary>The correlation of what is heard with the music that was expected some samples ago, from -1 to
+    /// <summary>Returns the correlation of what is heard with the music that was expected some samples ago, from -1 to
     /// 1.</summary>
     private double Correlate(int delay)
     {

@@ -22,8 +22,8 @@ internal sealed class EchoCanceller
     /// <summary>The minimum initial variance of the filter's error. With more, it would learn what the learner
     /// plays.</summary>
     private const float MinInitialVariance = 0.001f;
-    /// <summary>The maximum initial variance of the filter's error. A strum during the first click may seem to be a very
-    /// loud loudspeaker.</summary>
+    /// <summary>The maximum initial variance of the filter's error. A strum during the first click may seem to be a
+    /// very loud loudspeaker.</summary>
     private const float MaxInitialVariance = 0.01f;
 
     /// <summary>The initial variance relative to the power at which the first click is heard. With less, a loud
@@ -393,7 +393,7 @@ internal sealed class EchoCanceller
         _transform.Forward(_samples, filter);
     }
 
-    /// <summary>The played spectrum that belongs to a partition.</summary>
+    /// <summary>Returns the played spectrum that belongs to a partition.</summary>
     private ComplexVector4[] PlayedSpectrum(int partition) =>
         _spectra[(_newestSpectrum + partition * _hopsPerPartition) % _spectra.Length];
 

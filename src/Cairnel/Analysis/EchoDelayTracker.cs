@@ -14,8 +14,9 @@ internal sealed class EchoDelayTracker(
     /// <summary>The minimum lead after the position was moved, in seconds.</summary>
     private const double TargetLead = 0.02;
 
-    /// <summary>The seconds by which the comparison may be late, since devices play and hear whole blocks.</summary>
-    private const double MaxBehind = 0.2;
+    /// <summary>How far the position may fall behind the known delay before it is set anew, in seconds. A little is
+    /// normal, since devices play and hear whole blocks.</summary>
+    private const double MaxBehindSeconds = 0.2;
 
     /// <summary>The maximum difference between two estimates that count as equal, in seconds.</summary>
     private const double MaxEstimateDifference = 0.003;
@@ -55,12 +56,12 @@ internal sealed class EchoDelayTracker(
     /// <summary>Reads the part of the played sound that the microphone hears now or in a moment.</summary>
     /// <param name="played">Receives the next hop.</param>
     /// <param name="heard">The microphone's samples of this hop.</param>
-    /// <returns>By how many partitions earlier everything, including this hop, has to be read; 0 if it only has to be
-    /// read again, and null if nothing has changed.</returns>
+    /// <returns>Null if the position stays. Otherwise the number of partitions by which it has moved back (forward if
+    /// negative), and the caller has to read this hop and all earlier ones again, even if the number is 0.</returns>
     public int? Read(Span<float> played, ReadOnlySpan<float> heard)
     {
         var end = reference.End;
-        if (end - _position > (_delaySeconds + MaxBehind) * rate)
+        if (end - _position > (_delaySeconds + MaxBehindSeconds) * rate)
             _position = end - _delaySeconds * rate;
         // Missing samples follow later. With a clock that is slightly fast, only the last few are missing.
         var missing = _position + played.Length * _clockRatio - end;

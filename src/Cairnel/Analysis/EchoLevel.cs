@@ -19,8 +19,8 @@ internal sealed class EchoLevel(float rate, int hop)
     /// power.</summary>
     private const double ToneRatio = 4;
 
-    /// <summary>The seconds for which the gain of the first click is measured. Its first hop alone is mostly silent, and
-    /// would give a gain that is far too high.</summary>
+    /// <summary>The seconds for which the gain of the first click is measured. Its first hop alone is mostly silent,
+    /// and would give a gain that is far too high.</summary>
     private const double FirstGainSeconds = 0.1;
 
     private readonly double[] _played = new double[(int)Math.Ceiling(MaxDelaySeconds * rate / hop)];

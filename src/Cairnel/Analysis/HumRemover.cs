@@ -38,7 +38,7 @@ internal sealed class HumRemover(double frequency, double rate, int hop)
 
     private int Period => _periodSum.Length;
 
-    /// <summary>Learns from a hop, and removes the hum from it if `removesHum` is true.</summary>
+    /// <summary>Learns from a hop, and removes the hum from it if <paramref name="removesHum"/> is true.</summary>
     public void Process(Span<float> samples, bool removesHum)
     {
         PredictHum();

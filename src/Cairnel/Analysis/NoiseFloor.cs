@@ -42,7 +42,7 @@ internal sealed class NoiseFloor
     /// <summary>The power of the background noise.</summary>
     public double TotalPower { get; private set; }
 
-    /// <summary>The noise power per hertz at a frequency.</summary>
+    /// <summary>Returns the noise power per hertz at a frequency.</summary>
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 

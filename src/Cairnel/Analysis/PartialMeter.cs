@@ -37,7 +37,7 @@ internal sealed class PartialMeter
         }
     }
 
-    /// <summary>The number of periods since the string was struck.</summary>
+    /// <summary>Returns the number of periods since the string was struck.</summary>
     private int CountPeriodsSinceOnset(in StringReading expected)
     {
         var noise = 0.0;
@@ -108,7 +108,7 @@ internal sealed class PartialMeter
         };
     }
 
-    /// <summary>The weighted median of the drifts. A voice moves all partials, while the thump of the body only
+    /// <summary>Returns the weighted median of the drifts. A voice moves all partials, while the thump of the body only
     /// disturbs one or two.</summary>
     private static double Median(Span<double> values, Span<double> weights)
     {
@@ -126,8 +126,8 @@ internal sealed class PartialMeter
         return values[^1];
     }
 
-    /// <summary>The phase error from noise and from the leakage of louder partials, in radians. It decreases with the
-    /// window's length.</summary>
+    /// <summary>Returns the phase error from noise and from the leakage of louder partials, in radians. It decreases
+    /// with the window's length.</summary>
     private double PhaseError(double frequency, double power, double total, double seconds)
     {
         var noise = _noiseFloor.Density(frequency) * Window.HannWidth / seconds;
@@ -135,6 +135,6 @@ internal sealed class PartialMeter
         return Math.Sqrt((noise + leak) / (power + 1e-20));
     }
 
-    /// <summary>The deviation that the resonances of the body may cause in a partial, in cents.</summary>
+    /// <summary>Returns the deviation that the resonances of the body may cause in a partial, in cents.</summary>
     private static double BodyError(int n) => 0.1 + 0.2 * n;
 }

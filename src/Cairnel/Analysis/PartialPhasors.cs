@@ -61,7 +61,7 @@ internal sealed class PartialPhasors
             Demodulate(samples, expected.PartialFrequency(n), _phasors[n - 1]);
     }
 
-    /// <summary>The average phasor of a partial under a window. Its squared length is the power.</summary>
+    /// <summary>Returns the average phasor of a partial under a window. Its squared length is the power.</summary>
     public Complex AveragePhasor(int n, int start, ReadOnlySpan<float> window)
     {
         var sum = Complex.Zero;
@@ -74,7 +74,7 @@ internal sealed class PartialPhasors
         return sum / weight;
     }
 
-    /// <summary>The power of the whole signal under a window.</summary>
+    /// <summary>Returns the power of the whole signal under a window.</summary>
     public double Power(int start, ReadOnlySpan<float> window)
     {
         double sum = 0, weight = 0;
@@ -86,7 +86,7 @@ internal sealed class PartialPhasors
         return sum / weight;
     }
 
-    /// <summary>The power of all partials in one period.</summary>
+    /// <summary>Returns the power of all partials in one period.</summary>
     public double Power(int period)
     {
         double power = 0;

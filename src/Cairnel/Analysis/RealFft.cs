@@ -98,8 +98,8 @@ internal sealed class RealFft
         return (_nextReal, _nextImaginary);
     }
 
-    /// <summary>The first pass, which combines single numbers, and transposes the results into groups of four for the
-    /// later passes.</summary>
+    /// <summary>Runs the first pass, which combines single numbers, and transposes the results into groups of four for
+    /// the later passes.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void RunFirstPass()
     {
@@ -119,8 +119,8 @@ internal sealed class RealFft
         }
     }
 
-    /// <summary>A later pass, which combines groups of `stride` numbers. The results are in order, so no bit reversal
-    /// is needed.</summary>
+    /// <summary>Runs a later pass, which combines groups of <paramref name="stride"/> numbers. The results are in
+    /// order, so no bit reversal is needed.</summary>
     [MethodImpl(VectorMath.AtFullSpeed)]
     private void RunLaterPass(int stride)
     {
@@ -155,6 +155,7 @@ internal sealed class RealFft
         }
     }
 
+    /// <summary>Reads and writes complex numbers in groups of four. Their parts are in separate arrays.</summary>
     private readonly ref struct ComplexArray(float[] real, float[] imaginary)
     {
         private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan());
@@ -166,7 +167,7 @@ internal sealed class RealFft
             set => (_real[i], _imaginary[i]) = (value.Real, value.Imaginary);
         }
 
-        /// <summary>A radix-4 butterfly of one number from each quarter.</summary>
+        /// <summary>Combines one number from each quarter of the array, in a radix-4 butterfly.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public (ComplexVector4 A, ComplexVector4 B, ComplexVector4 C, ComplexVector4 D) Butterfly(
             int i, ComplexVector4 twiddle)

@@ -52,7 +52,7 @@ internal sealed class Spectrum
         }
     }
 
-    /// <summary>The total power of some bins.</summary>
+    /// <summary>Returns the total power of some bins.</summary>
     public static double Sum(ReadOnlySpan<float> power) => VectorMath.Sum(power) / Window.HannWidth;
 
     public void Update(SignalHistory history)

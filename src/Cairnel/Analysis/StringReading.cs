@@ -40,7 +40,7 @@ internal readonly record struct StringReading
     /// <summary>The MIDI note, with a fraction.</summary>
     public double Note => 69 + 12 * Math.Log2(Frequency / 440);
 
-    /// <summary>The frequency of a partial, counted from 1.</summary>
+    /// <summary>Returns the frequency of a partial in hertz; 1 is the lowest partial.</summary>
     public double PartialFrequency(int n) => n * Frequency * (1 + Stiffness * (n * n - 1) / 2);
 
     /// <summary>Whether two frequencies are less than 0.04 octaves apart, which is half a semitone.</summary>

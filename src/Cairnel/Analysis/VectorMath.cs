@@ -24,7 +24,7 @@ public static class VectorMath
         return sum;
     }
 
-    /// <summary>The highest value, at least 0.</summary>
+    /// <summary>Returns the highest value, or 0 if all are negative.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Max(ReadOnlySpan<float> values)
     {
@@ -40,7 +40,7 @@ public static class VectorMath
         return result;
     }
 
-    /// <summary>The dot product of two arrays.</summary>
+    /// <summary>Returns the dot product of two arrays.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Dot(ReadOnlySpan<float> a, ReadOnlySpan<float> b)
     {

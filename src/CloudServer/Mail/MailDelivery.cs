@@ -16,7 +16,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
     private const int BatchSize = 20;
 
     /// <summary>The lowest code with which a mail server says that trying again is useless.</summary>
-    private const int PermanentFailure = 500;
+    private const int MinPermanentErrorCode = 500;
 
     private readonly SemaphoreSlim _newMail = new(0);
 
@@ -130,7 +130,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             _lastError = null;
         }
         catch (SmtpCommandException error) when (
-            error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= PermanentFailure)
+            error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= MinPermanentErrorCode)
         {
             LogOnce("Refused for good", error);
             FileRetry.Delete(path);

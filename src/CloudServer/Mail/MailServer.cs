@@ -7,7 +7,7 @@ namespace CloudServer;
 internal sealed class MailServer
 {
     /// <summary>The port on which connections are encrypted from the start.</summary>
-    private const int AlwaysEncrypted = 465;
+    private const int EncryptedPort = 465;
 
     public string Host { get; init; } = "localhost";
 
@@ -33,7 +33,7 @@ internal sealed class MailServer
         {
             await client.ConnectAsync(
                 Host, Port,
-                Port == AlwaysEncrypted ? SecureSocketOptions.SslOnConnect
+                Port == EncryptedPort ? SecureSocketOptions.SslOnConnect
                 : Host is "localhost" or "127.0.0.1" ? SecureSocketOptions.None
                 : SecureSocketOptions.StartTls,
                 end);

@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Orvo.Core;
 
 /// <summary>Reads, moves and deletes files that another program may have open for a moment, as virus scanners do with
-/// each new one. Windows refuses that meanwhile; then it is tried again for up to a second.</summary>
+/// each new one. Windows refuses access meanwhile, so each operation is tried again for up to a second.</summary>
 public static class FileRetry
 {
     private const int PauseMilliseconds = 10;

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>Makes nodes from sequences, in their order, or from other nodes.</summary>
+/// <summary>Creates JSON arrays and objects from sequences, and changed copies of objects.</summary>
 public static class JsonNodeExtensions
 {
     public static JsonNode ToJsonArray(this IEnumerable<JsonNode> nodes) => JsonNode.Array(nodes);

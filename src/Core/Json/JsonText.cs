@@ -22,7 +22,7 @@ internal static class JsonText
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            // The latter is thrown for half a surrogate pair.
+            // Half a surrogate pair causes an InvalidOperationException.
             throw new FormatException($"Not a JSON document: {error.Message}", error);
         }
     }

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Tamsil;
 
+// Inside the namespace, so that IObservable isn't the one of System.
 using Orvo.Core;
 
 /// <summary>Runs all registered disposals, each once and in their order, when it is disposed. Used on the main

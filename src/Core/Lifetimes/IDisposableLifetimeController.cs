@@ -1,8 +1,10 @@
 namespace Tamsil;
 
+// Inside the namespace, so that IObservable isn't the one of System.
 using Orvo.Core;
 
-/// <summary>Registers objects and actions that end together with something else.</summary>
+/// <summary>A lifetime, such as that of a page. When it ends, the registered objects are disposed and the registered
+/// actions run.</summary>
 public interface IDisposableLifetimeController
 {
     /// <summary>Registers the object, and returns it. After the end of the lifetime it is disposed at once.</summary>

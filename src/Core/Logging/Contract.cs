@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orvo.Core;
 
-/// <summary>Checks assumptions of the code. One that is wrong throws.</summary>
+/// <summary>Checks assumptions of the code, and throws if one is wrong.</summary>
 public static class Contract
 {
     /// <summary>Without this compiler symbol, the calls are removed.</summary>

@@ -74,7 +74,7 @@ public sealed class Promise : PromiseBase
 
     public PromiseAwaiter GetAwaiter() => new(this);
 
-    /// <summary>Resolves when all promises have resolved, or rejects with the first error.</summary>
+    /// <summary>Returns a promise that resolves when all of these have, or rejects with the first error.</summary>
     public static Promise All(params IEnumerable<PromiseBase> promises)
     {
         var all = new Promise();
@@ -96,14 +96,14 @@ public sealed class Promise : PromiseBase
         return all;
     }
 
-    /// <summary>Resolves with all results, in the order of the promises.</summary>
+    /// <summary>Returns a promise for all results, in the order of the promises.</summary>
     public static Promise<IReadOnlyList<T>> All<T>(params IEnumerable<Promise<T>> promises)
     {
         Promise<T>[] list = [.. promises];
         return All((IEnumerable<PromiseBase>)list).Then<IReadOnlyList<T>>(() => [.. list.Select(p => p.Value)]);
     }
 
-    /// <summary>Is settled like the first promise that is settled.</summary>
+    /// <summary>Returns a promise with the result of whichever of these is settled first.</summary>
     public static Promise Race(params IEnumerable<Promise> promises)
     {
         var first = new Promise();

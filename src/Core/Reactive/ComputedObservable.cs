@@ -83,7 +83,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
         }
         catch (InvalidCursorException)
         {
-            // The element is gone, so there is no new value.
+            // The list element that the projection looks for is gone, so there is no new value.
         }
     }
 }

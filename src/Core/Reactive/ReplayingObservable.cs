@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// <summary>Records all values, and passes them to each new handler. Without duplicates, a first value that is the
-/// type's default isn't recorded either.</summary>
+/// <summary>Records all values, and passes them to each new handler. If duplicates aren't allowed, a value that equals
+/// the one before is ignored, and so is a first value that is the type's default.</summary>
 public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T>
 {
     private readonly List<T> _replay = [];
@@ -26,7 +26,8 @@ public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T
         get => _onValueChanged;
         set
         {
-            // Finds the new handlers by removing the current ones. If one was removed, nothing is left.
+            // Removing the current handlers leaves the new ones. If a handler was unsubscribed, Remove finds no match
+            // and returns the delegate unchanged, so nothing is replayed.
             var added = (Action<T>?)Delegate.Remove(value, _onValueChanged);
             if (_onValueChanged is null || added != value)
                 Replay(added);

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>The update batch for the learner's model. Changes are queued and applied in passes: first all updates, then
+/// <summary>Collects the changes of the learner's model. They are queued and applied in passes: first all updates, then
 /// all notifications, so that handlers always see a completely updated model.</summary>
 public static class MutableObservable
 {

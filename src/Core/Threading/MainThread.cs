@@ -5,7 +5,8 @@ public static class MainThread
 {
     private static bool _hasEnded;
 
-    /// <summary>The context during frames, in which awaits continue.</summary>
+    /// <summary>The synchronization context of the thread that runs the frames; null before the first frame and after
+    /// the last one.</summary>
     public static SynchronizationContext? Context { get; private set; }
 
     public static bool IsCurrent => Context is null || SynchronizationContext.Current == Context;

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// <summary>A map for code that doesn't know its types.</summary>
+/// <summary>Compares two versions of a map, for code that doesn't know the types of its keys and values.</summary>
 public interface IKeyValueChanges
 {
     Type TypeOfKey { get; }

@@ -149,6 +149,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return copy;
     }
 
-    /// <summary>Whether the value is the stored one. Null never is, so it is always stored again.</summary>
+    /// <summary>Whether a value equals the stored one, so that the map can stay as it is. False for null, which is
+    /// always stored again.</summary>
     private static bool IsSame(TValue value, TValue stored) => value is not null && value.Equals(stored);
 }

@@ -4,7 +4,7 @@ namespace Orvo.Core;
 
 public sealed partial class PersistentTrie<TKey, TValue>
 {
-    // Any number will do.
+    // The hash code of an empty map. Any number will do.
     private const int EmptyHash = 1337;
 
     public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(IAssocable<TKey, TValue> other) =>
@@ -16,7 +16,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         Compare(this, other);
 
     IEnumerable<KeyValuePair<object, object?>> IKeyValueChanges.Changes(IKeyValueChanges? other) =>
-        (other is null ? All(this) : Changes((IAssocable<TKey, TValue>)other))
+        (other is null ? ListEntries(this) : Changes((IAssocable<TKey, TValue>)other))
         .Select(static change => new KeyValuePair<object, object?>(
             change.Key, change.Value is null ? KeyValueChange.Deleted : change.Value.Value));
 
@@ -139,7 +139,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
     private static KeyValuePair<TKey, Ref<TValue>?> ToChange(Pair pair) => new(pair.Key, new Ref<TValue>(pair.Value));
 
-    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> All(PersistentTrie<TKey, TValue> map) =>
+    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> ListEntries(PersistentTrie<TKey, TValue> map) =>
         map.Select(pair => new KeyValuePair<TKey, Ref<TValue>?>(pair.Key, new Ref<TValue>(pair.Value)));
 
     /// <summary>Compares with another kind of map by looking up each key on both sides.</summary>

@@ -24,8 +24,8 @@ internal static class CourseDocument
         (ExplainersKey, topic.Topic.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
         (ColourKey, topic.Colour.ToHexString()), (ThresholdKey, topic.Topic.UnlockThreshold));
 
-    /// <summary>Reads the topics of the course. The samplers that it names have to be registered before. Each answered
-    /// card returns to its pool, and is passed to `answered`.</summary>
+    /// <summary>Reads the topics of the course. The samplers that the document names have to be registered before. Each
+    /// answered card returns to its pool, and is passed to <paramref name="answered"/>.</summary>
     public static IEnumerable<DocumentTopic> LoadCourse(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => LoadTopic(topic.Key, topic.Value, answered));

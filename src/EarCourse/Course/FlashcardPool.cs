@@ -53,7 +53,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// <summary>Puts each card back when it is answered, and passes it to `answered`.</summary>
+    /// <summary>Puts each card back when it is answered, and passes it to <paramref name="answered"/>.</summary>
     public void SubscribeToAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())

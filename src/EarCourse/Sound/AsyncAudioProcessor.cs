@@ -99,7 +99,7 @@ internal interface ISynthAudioPlayer
 
     Task<SoundClip?> GetAudioClip();
 
-    /// <summary>Replaces the slices of one track. Nothing calls it today.</summary>
+    /// <summary>Replaces the slices of one track.</summary>
     void SetSequence(int trackIndex, string[] sequence);
 
     void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences);

@@ -4,8 +4,8 @@ namespace Tirro.EarTraining;
 internal interface IAsyncAudioNode
 {
     /// <summary>Computes the samples.</summary>
-    /// <param name="input">Samples from an earlier step, or null. All steps so far create their own sound; a mixer only
-    /// takes the length.</param>
+    /// <param name="input">The samples of an earlier step, or null. Tracks ignore them, and a mixer only gives its
+    /// result the same length.</param>
     Task<float[]> Process(float[]? input);
 }
 

@@ -8,11 +8,12 @@ internal interface ISliceSampler
     /// <summary>Returns a slice, or null if there is none with this name.</summary>
     SoundClip? GetSliceAsAudioClip(string sliceName);
 
-    /// <summary>Returns a slice with these numbers of samples before and after it.</summary>
+    /// <summary>Returns a slice with these numbers of samples before and after it; null if there is none with this
+    /// name.</summary>
     float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd);
 
-    /// <summary>Returns this number of consecutive slices, with samples before and after them. Nothing calls it
-    /// today.</summary>
+    /// <summary>Returns <paramref name="nextSlicesCount"/> consecutive slices, the first included, with samples before
+    /// and after them; null if the first doesn't exist.</summary>
     float[]? GetSlicesRangeAudioData(string firstSlice, int nextSlicesCount, int excessStart, int excessEnd);
 
     int GetSliceLength(string sliceName);

@@ -14,7 +14,7 @@ internal static partial class ProgressionSynth
 
     public static float GetFadeOutGain(float t) => MathF.Sqrt((1 - t) * 0.5f);
 
-    /// <summary>Joins slices, which overlap by this many samples. The end fades out.</summary>
+    /// <summary>Joins slices that overlap by <paramref name="crossfadeOverlap"/> samples. The end fades out.</summary>
     public static float[] ConcatSlices(ISliceSampler sampler, string[] sequence, int crossfadeOverlap, int endFadeout)
     {
         var output = new float[sequence.Sum(sampler.GetSliceLength)];
@@ -59,7 +59,7 @@ internal static partial class ProgressionSynth
         }
     }
 
-    /// <summary>Returns the chord names in a text, with any separators.</summary>
+    /// <summary>Returns the chord names in a text, whatever separates them.</summary>
     public static string[] ParseProgression(string progression) =>
         [.. ChordPattern().Matches(progression).Select(static match => match.Value)];
 

@@ -82,6 +82,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         // Several layers can use the same recording, each on a worker thread of its own.
         lock (_lock)
         {
+            // Creates the dictionary before several threads read it.
             _ = SlicesByName;
             _mono ??= RequiredClip.Channels == 1 ? RequiredClip : MixToMono(RequiredClip);
         }
@@ -90,7 +91,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     public float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd)
     {
         if (GetSlice(sliceName) is { Length: > 0 } slice)
-            return Read(slice.Start, slice.Length, excessStart, excessEnd);
+            return ReadSamples(slice.Start, slice.Length, excessStart, excessEnd);
         Log.Error($"Slice not found: {sliceName} in {Name}");
         return null;
     }
@@ -100,7 +101,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         var first = SlicesLayout.TakeWhile(slice => slice.Name != firstSlice).Count();
         if (first < SlicesLayout.Count)
         {
-            return Read(
+            return ReadSamples(
                 SlicesLayout[first].Start,
                 Enumerable.Range(first, nextSlicesCount).Sum(at => SlicesLayout[at % SlicesLayout.Count].Length),
                 excessStart, excessEnd);
@@ -123,7 +124,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
             return null;
         InitAudioData();
         var slice = GetSlice(sliceName);
-        return new(Read(slice.Start, slice.Length, 0, 0), 1, SampleRate) { Name = sliceName };
+        return new(ReadSamples(slice.Start, slice.Length, 0, 0), 1, SampleRate) { Name = sliceName };
     }
 
     /// <summary>Copies samples from this position on. After the end, the recording starts over.</summary>
@@ -152,7 +153,7 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
             static slice => new Slice(slice.Key, slice.Value["start"].AsInt, slice.Value["length"].AsInt)),
     ];
 
-    private float[] Read(int start, int length, int excessStart, int excessEnd)
+    private float[] ReadSamples(int start, int length, int excessStart, int excessEnd)
     {
         var samples = new float[excessStart + length + excessEnd];
         CopyAudioRange(samples, start - excessStart);

@@ -16,8 +16,8 @@ public class Button : Control, IPointerClick
         return true;
     }
 
-    /// <summary>Presses the button by a key, but not by the second half of a double press that was meant for another
-    /// button.</summary>
+    /// <summary>Presses the button by a key. The second half of a double press is ignored if the first half has pressed
+    /// another button.</summary>
     internal void PressByKey()
     {
         if (IsUsable && Stage.Running.Keys.TryClaimPress(this))

@@ -19,7 +19,8 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// <summary>Whether the Tab key skips the control, because other keys do the same.</summary>
+    /// <summary>Whether the control is for pointers only, such as a background that closes a popup. The Tab key skips
+    /// it.</summary>
     public bool IsPointerOnly { get; init; }
 
     /// <summary>Whether the control is enabled, interactable, and in no group that disables it.</summary>
@@ -33,7 +34,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
-    /// <summary>Called when something above the control has changed, such as a group.</summary>
+    /// <summary>Updates the <see cref="State"/>. Also called when a group above the control has changed.</summary>
     internal void RefreshState()
     {
         var state = FindState();

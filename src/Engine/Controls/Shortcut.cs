@@ -6,8 +6,8 @@ public sealed class Shortcut : Behaviour
 {
     public Key Key { get; set; } = Key.Enter;
 
-    /// <summary>The background below a button that can fade out. The key also works while only this background can be
-    /// reached.</summary>
+    /// <summary>For a button that fades out: what lies behind it. While the button is hidden, the key works if a
+    /// pointer can reach this component.</summary>
     public Component? Background { get; set; }
 
     protected internal override void UpdateStep()

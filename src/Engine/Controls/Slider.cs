@@ -59,7 +59,7 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         SetFromPointer(pointer);
     }
 
-    /// <summary>Ends the edit, also if the slider was disabled meanwhile.</summary>
+    /// <summary>Ends the edit, also if the slider has stopped being interactable meanwhile.</summary>
     public override void PointerUp(PointerEvent pointer)
     {
         base.PointerUp(pointer);
@@ -110,7 +110,8 @@ public sealed class Slider : Control, IAxisDrag, ISlider
         ShowValue();
     }
 
-    /// <summary>Ends the edit, since a disabled slider isn't told of the release.</summary>
+    /// <summary>Forgets the press, since a disabled component isn't told of the release. <see cref="EditEnded"/> isn't
+    /// raised then.</summary>
     protected internal override void DisableStep()
     {
         IsHeld = false;

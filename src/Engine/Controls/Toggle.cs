@@ -11,8 +11,7 @@ public sealed class Toggle : Control, IPointerClick
     /// <summary>Shown while the toggle is on.</summary>
     public SceneObject? Mark { get; set; }
 
-    /// <summary>Setting it raises the event if the toggle belongs to an object; see
-    /// <see cref="SetWithoutEvent"/>.</summary>
+    /// <summary>Whether the toggle is on. Setting it raises <see cref="Changed"/>, except in an initialiser.</summary>
     public bool IsOn
     {
         get => _isOn;

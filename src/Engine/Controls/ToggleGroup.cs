@@ -19,7 +19,7 @@ public sealed class ToggleGroup : Component
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
 
-    /// <summary>Whether this toggle has to stay on, because no other one is.</summary>
+    /// <summary>Whether this toggle has to stay on, because no other toggle of the group is on.</summary>
     internal bool MustStayOn(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
 
     internal void TurnOffOthers(Toggle toggle, bool raise)

@@ -8,7 +8,8 @@ public abstract class FilledGraphic : Graphic
     private SKShader? _shader;
     private Vector2 _shaderSize;
 
-    /// <summary>Replaces the colour, whose alpha still applies.</summary>
+    /// <summary>Fills the shape instead of <see cref="Graphic.Colour"/>, whose alpha still applies. Null for the plain
+    /// colour.</summary>
     public Gradient? Gradient
     {
         get;

@@ -26,14 +26,14 @@ public abstract class Graphic : Component, IDrawable
     /// <summary>Whether the graphic has changed since it was last drawn.</summary>
     internal bool IsDirty { get; set; } = true;
 
-    /// <summary>Call this when the graphic has to be redrawn.</summary>
+    /// <summary>Has the graphic redrawn in the next frame.</summary>
     public void Invalidate()
     {
         IsDirty = true;
         Stage.Current?.Renderer.RequestRedraw();
     }
 
-    /// <summary>Call this when the graphic has to be redrawn, and extends further or less far than before.</summary>
+    /// <summary>Has the graphic redrawn after a change of <see cref="Overflow"/>.</summary>
     protected void InvalidateBounds()
     {
         ObjectOrNull?.InvalidatePictureBounds();

@@ -9,7 +9,7 @@ public sealed class SceneRenderer(Stage stage)
     private bool _isDirty = true;
     private bool _isAllDirty = true;
 
-    /// <summary>Set by the host for frames that aren't shown. The next visible frame includes their changes.</summary>
+    /// <summary>Whether frames run without being drawn. The next frame that is drawn includes their changes.</summary>
     internal bool IsSuspended { get; set; }
 
     /// <summary>The parts that the last frame has redrawn, for hosts that only copy those. Empty if nothing has
@@ -32,7 +32,7 @@ public sealed class SceneRenderer(Stage stage)
     public Texture Render(SceneObject target, float scale = 1)
     {
         var (picture, bounds) = CreatePicture(target, scale);
-        using var surface = OffScreen.Create(bounds.Width, bounds.Height);
+        using var surface = OffScreenSurface.Create(bounds.Width, bounds.Height);
         picture.Draw(surface.Canvas, bounds, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };
     }

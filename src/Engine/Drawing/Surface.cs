@@ -78,7 +78,7 @@ public sealed unsafe class Surface : IDisposable
 
     private SKSurface CreateSkiaSurface()
     {
-        var info = OffScreen.CreateInfo(Width, Height);
+        var info = OffScreenSurface.CreateInfo(Width, Height);
         if (info.BytesSize64 > _capacity || 4 * info.BytesSize64 < _capacity)
         {
             NativeMemory.Free(_pixels);

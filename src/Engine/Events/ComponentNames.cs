@@ -6,6 +6,7 @@ public static class ComponentNames
 {
     private static readonly Dictionary<string, Type> Types = [];
 
+    /// <summary>Lets templates name this type: by its own name, and by these others.</summary>
     public static void Add<T>(params ReadOnlySpan<string> names) where T : Component, new()
     {
         Types[typeof(T).Name] = typeof(T);

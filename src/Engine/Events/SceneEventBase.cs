@@ -14,7 +14,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     /// <summary>The number of bindings and listeners.</summary>
     public int Count => _bindings.Length + _listeners.Length;
 
-    /// <summary>Adds a binding in an initialiser: `Clicked = { card.Choose }`.</summary>
+    /// <summary>Adds a binding in an initialiser: <c>Clicked = { card.Choose }</c>.</summary>
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
     /// <summary>Adds a binding from an XML template: a public method or property by its name, which gets the event's
@@ -68,9 +68,11 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? ArgumentType { get; }
 
-    /// <summary>A handler that raises this event, to be added to another one.</summary>
+    /// <summary>A handler for another event, by which this event is raised together with that one.</summary>
     private protected abstract THandler Relay { get; }
 
+    /// <summary>Converts the call of a named method to a handler, which passes it the event's first argument, or
+    /// null.</summary>
     private protected abstract THandler Adapt(Action<object?> operation);
 
     private static object RequireBindable(object target) =>

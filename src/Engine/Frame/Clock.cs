@@ -18,7 +18,8 @@ public sealed class Clock(TimeProvider provider)
 
     public double UnscaledTime { get; private set; }
 
-    /// <summary>Seconds since the start, read now.</summary>
+    /// <summary>Unscaled seconds since the start, up to this moment and not only to the beginning of the
+    /// frame.</summary>
     public double RealTime => provider.GetElapsedTime(_start).TotalSeconds;
 
     /// <summary>Scaled seconds since the last frame.</summary>

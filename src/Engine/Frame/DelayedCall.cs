@@ -5,11 +5,11 @@ public sealed class DelayedCall
 {
     internal DelayedCall(double due, Action action)
     {
-        Due = due;
+        DueTime = due;
         Action = action;
     }
 
-    internal double Due { get; }
+    internal double DueTime { get; }
     internal Action? Action { get; private set; }
 
     public void Cancel() => Action = null;

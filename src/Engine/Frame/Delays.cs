@@ -8,11 +8,12 @@ public sealed class Delays
 
     private readonly List<DelayedCall> _due = [];
 
+    /// <summary>Runs the action after this many scaled seconds, unless the returned call is cancelled.</summary>
     public DelayedCall Call(float seconds, Action action)
     {
         var call = new DelayedCall(Stage.Running.Clock.Time + seconds, action);
         var index = _waiting.Count;
-        while (index > 0 && _waiting[index - 1].Due > call.Due)
+        while (index > 0 && _waiting[index - 1].DueTime > call.DueTime)
             index--;
         _waiting.Insert(index, call);
         return call;
@@ -20,12 +21,12 @@ public sealed class Delays
 
     /// <summary>Seconds until the next call is due.</summary>
     internal double SecondsUntilNext(Clock clock) =>
-        _waiting.Count == 0 ? double.PositiveInfinity : (_waiting[0].Due - clock.Time) / clock.Scale;
+        _waiting.Count == 0 ? double.PositiveInfinity : (_waiting[0].DueTime - clock.Time) / clock.Scale;
 
     internal void Run(Clock clock)
     {
         var count = 0;
-        while (count < _waiting.Count && _waiting[count].Due <= clock.Time)
+        while (count < _waiting.Count && _waiting[count].DueTime <= clock.Time)
             count++;
         if (count == 0)
             return;

@@ -19,13 +19,13 @@ internal sealed class FramePacing(Stage stage)
     /// <summary>Frames continue for this long after a sound, so that whatever follows a slow beat is in time.</summary>
     private const double MaxBeatSeconds = 2;
 
-    private const double FrameTime = 1 / 60.0;
+    private const double FrameSeconds = 1 / 60.0;
 
     private int _isFrameRequested = 1;
     private bool _hasSlept;
     private double _busyUntil;
 
-    /// <summary>Wakes the host. Called from any thread.</summary>
+    /// <summary>Ends the host's sleep between two frames. Called from any thread.</summary>
     public Action? WakeHost { get; set; }
 
     public bool IsFrameRequested => Volatile.Read(ref _isFrameRequested) != 0;
@@ -55,7 +55,7 @@ internal sealed class FramePacing(Stage stage)
         if (IsActive)
             _busyUntil = Math.Max(_busyUntil, now + AwakeAfterMovementSeconds);
         var due = Math.Min(stage.Delays.SecondsUntilNext(stage.Clock), stage.Routines.SecondsUntilNext(stage.Clock));
-        _hasSlept = now >= _busyUntil && due > FrameTime;
+        _hasSlept = now >= _busyUntil && due > FrameSeconds;
         return _hasSlept ? Math.Min(MaxSleepSeconds, due) : 0;
     }
 

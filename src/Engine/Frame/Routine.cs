@@ -5,8 +5,8 @@ public sealed class Routine
 {
     private readonly IEnumerator<Wait> _steps;
     private Wait _wait;
-    /// <summary>When the current wait ends, if it is one for seconds: in unscaled time if it counts that, or else in
-    /// scaled time.</summary>
+    /// <summary>The time at which a wait for seconds ends: unscaled for <see cref="Wait.UnscaledSeconds"/>, scaled for
+    /// <see cref="Wait.Seconds"/>.</summary>
     private double _due;
     private bool _isAdvancing;
 
@@ -20,12 +20,12 @@ public sealed class Routine
 
     internal Behaviour Owner { get; }
 
-    internal bool AtEndOfFrame => _wait.Type == Wait.Kind.EndOfFrame;
+    internal bool AwaitsEndOfFrame => _wait.Type == Wait.Kind.EndOfFrame;
 
     internal bool AwaitsRoutine => _wait.Type == Wait.Kind.Routine;
 
-    /// <summary>Stops the routine, and runs its `finally` blocks. Can be called from inside the routine, and after its
-    /// end.</summary>
+    /// <summary>Stops the routine, and runs its <c>finally</c> blocks. Can be called from inside the routine, and after
+    /// its end.</summary>
     public void Stop()
     {
         if (!IsRunning)

@@ -58,8 +58,11 @@ public sealed class Routines
         var count = _all.Count;
         for (var i = 0; i < count; i++)
         {
-            if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && CanRun(routine))
+            if (_all[i] is { AwaitsRoutine: false } routine && routine.AwaitsEndOfFrame == endOfFrame
+                && CanRun(routine))
+            {
                 routine.AdvanceIfDue(clock);
+            }
         }
 
         while (ResumeDependents(clock))
@@ -69,8 +72,8 @@ public sealed class Routines
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// <summary>Continues the routines that waited for another routine, if that has ended. Returns false if there were
-    /// none.</summary>
+    /// <summary>Continues the routines that have waited for the end of another one. Returns whether there were
+    /// any.</summary>
     private bool ResumeDependents(Clock clock)
     {
         var any = false;

@@ -6,7 +6,7 @@ public sealed class SeededRandom
     private Random _random = new();
 
     /// <summary>A random number from 0 up to, but not including, 1.</summary>
-    public float Fraction => _random.NextSingle();
+    public float NextFraction => _random.NextSingle();
 
     public void Seed(int seed) => _random = new(seed);
 
@@ -14,5 +14,5 @@ public sealed class SeededRandom
     /// equal, returns that number.</summary>
     public int NextInt(int from, int to) => from == to ? from : _random.Next(from, to);
 
-    public float NextFloat(float from, float to) => from + (to - from) * Fraction;
+    public float NextFloat(float from, float to) => from + (to - from) * NextFraction;
 }

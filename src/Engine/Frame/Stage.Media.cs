@@ -10,6 +10,7 @@ public sealed partial class Stage
     /// <summary>The number of songs and videos that other threads are opening.</summary>
     public int OpeningMediaCount { get; internal set; }
 
+    /// <summary>Opens a song or video as a stream that can seek.</summary>
     /// <param name="source">An https URL, or the path of a packaged file.</param>
     internal async Task<Stream> OpenMedia(string source)
     {

@@ -76,20 +76,20 @@ public sealed partial class Stage : IDisposable
         Events.Dispatch(this);
         Pointers.Dispatch(this);
         Keys.Dispatch(this);
-        UpdateLoop.Start();
+        UpdateLoop.RunStartSteps();
         UpdateLoop.Run(static b => b.EarlyStep());
         UpdateLoop.Run(static b => b.UpdateStep());
         Routines.Run(Clock);
         Delays.Run(Clock);
         Tweens.Run(Clock);
         _context.Run();
-        UpdateLoop.Start();
+        UpdateLoop.RunStartSteps();
         UpdateLoop.Run(static b => b.LateStep());
         DestroyPending();
-        UpdateLoop.Start();
+        UpdateLoop.RunStartSteps();
         Layout.Run();
         // Listeners for the size may have made new objects.
-        if (UpdateLoop.Start())
+        if (UpdateLoop.RunStartSteps())
             Layout.Run();
         Mixer.EndFrame(IsPaused);
         Renderer.Draw();

@@ -4,11 +4,12 @@ namespace Engine;
 /// enabled during a step joins from the next step on.</summary>
 internal sealed class UpdateLoop
 {
+    /// <summary>A list for each <see cref="StepOrder"/>.</summary>
     private readonly List<Entry>[] _running = [[], [], []];
     private readonly int[] _counts = new int[3];
     private readonly Queue<Entry> _starting = new();
 
-    /// <summary>An enabled behaviour. Once it is disabled, its id is another one, and the entry is removed.</summary>
+    /// <summary>An enabled behaviour. When it is disabled, its id changes, and the entry becomes invalid.</summary>
     private readonly record struct Entry(Behaviour Behaviour, int Id)
     {
         public bool IsInvalid => Behaviour.UpdateEntryId != Id;
@@ -23,7 +24,7 @@ internal sealed class UpdateLoop
     }
 
     /// <summary>Runs the start steps that are due. Returns false if there were none.</summary>
-    public bool Start()
+    public bool RunStartSteps()
     {
         var any = false;
         while (_starting.TryDequeue(out var entry))

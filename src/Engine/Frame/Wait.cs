@@ -32,7 +32,8 @@ public readonly struct Wait
 
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
-    /// <summary>Waits for this time, which isn't scaled, and continues while the application is paused.</summary>
+    /// <summary>Waits for seconds that aren't scaled. The time during a pause of the application counts as
+    /// well.</summary>
     public static Wait UnscaledSeconds(float seconds) => new(Kind.UnscaledSeconds, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);

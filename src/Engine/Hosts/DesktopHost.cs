@@ -33,10 +33,12 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private Task<bool> _scheduling = Task.FromResult(true);
     private volatile bool _isRunning;
     private bool _isShown;
+    /// <summary>Whether the window has lost its picture, and has to show all of it again.</summary>
     private bool _isExposed = true;
 
     /// <summary>Whether the window is minimised or hidden. Once the stage is paused for that, no frames run.</summary>
     private bool _isMinimised;
+    /// <summary>1 while <see cref="Sleep"/> waits, or else 0.</summary>
     private int _isAsleep;
 
     public DesktopHost(ProgramInfo program)

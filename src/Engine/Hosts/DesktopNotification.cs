@@ -26,6 +26,8 @@ internal static class DesktopNotification
         (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator),
         static folder => File.Exists(Path.Combine(folder, LinuxProgram)));
 
+    /// <param name="program">The name of this program.</param>
+    /// <param name="waits">Whether to return only when the system's program for notifications has ended.</param>
     public static void Show(string program, string title, string text, bool waits = false)
     {
         var (file, arguments) = CommandFor(program, title, text);

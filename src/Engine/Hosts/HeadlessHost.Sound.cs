@@ -3,6 +3,7 @@ namespace Engine;
 // Loudspeaker and microphone, which run with the frames.
 public sealed partial class HeadlessHost
 {
+    /// <summary>The samples of a channel in 1/60 s.</summary>
     private const int FrameSamples = Mixer.Rate / 60;
 
     /// <summary>The level of a silent room. A real microphone never gives only zeros.</summary>

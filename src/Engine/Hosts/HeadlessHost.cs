@@ -33,7 +33,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Surface surface = new(width, height, density);
         Device = DeviceInfo.Of(surface, Program.UsesTabletLayout) with
         {
-            Name = "Test", Model = "Test", System = "Test (1)",
+            Name = "Test",
+            Model = "Test",
+            System = "Test (1)",
         };
         Stage = new Stage(surface, this, Time);
         Stage.Random.Seed(1);
@@ -170,6 +172,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         FrameEnded?.Invoke();
     }
 
+    /// <summary>Posts a change as a real host does, and runs the frame that applies it.</summary>
     internal void PostAndStep(Action<Stage> change)
     {
         Stage.Events.Post(change);

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>The services of the machine that the application runs on. If one is missing, its members return at once and
-/// say so.</summary>
+/// <summary>The services of the machine that the application runs on. Members of a missing service return false, null
+/// or an empty value at once.</summary>
 public interface IHost
 {
     ProgramInfo Program { get; }
@@ -33,7 +33,7 @@ public interface IHost
     /// removes the job. Returns false if the system refuses.</summary>
     Task<bool> ScheduleWeeklyStart(IReadOnlyList<DayOfWeek> days, int hour, string arguments);
 
-    /// <summary>Holds off the screen saver.</summary>
+    /// <summary>Keeps the screen saver from starting, or allows it again.</summary>
     void KeepAwake(bool on);
 
     /// <summary>Whether the window fills the screen. Takes effect with the next frame.</summary>

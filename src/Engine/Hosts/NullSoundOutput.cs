@@ -6,10 +6,11 @@ namespace Engine;
 /// silence.</summary>
 internal sealed class NullSoundOutput : IDisposable
 {
+    /// <summary>The stereo frames of a <see cref="Period"/>.</summary>
     private const int BlockFrames = 441;
 
     /// <summary>How many late blocks are rendered at most. If more are due, the machine was asleep.</summary>
-    private const int MaxBlocks = 20;
+    private const int MaxLateBlocks = 20;
 
     private static readonly TimeSpan Period = TimeSpan.FromMilliseconds(10);
 
@@ -38,7 +39,7 @@ internal sealed class NullSoundOutput : IDisposable
         lock (_block)
         {
             var due = (long)(_watch.Elapsed.TotalSeconds * Mixer.Rate / BlockFrames);
-            _renderedBlocks = Math.Max(_renderedBlocks, due - MaxBlocks);
+            _renderedBlocks = Math.Max(_renderedBlocks, due - MaxLateBlocks);
             for (; _renderedBlocks < due && !_isOver; _renderedBlocks++)
                 _mixer.Render(_block);
         }

@@ -14,7 +14,9 @@ internal static unsafe partial class PulseServer
         /// <summary>There is no PulseAudio server, or no library for it.</summary>
         Unknown,
 
+        /// <summary>The server has no output.</summary>
         Missing,
+        /// <summary>The server has only its silent output, since there is no device.</summary>
         Silent,
         Audible,
     }

@@ -1,7 +1,8 @@
 namespace Engine;
 
-/// <summary>Simulates a user for tests: the pointer, at surface pixels with the origin at the bottom left or at an
-/// object by its name; the keys, the window and the microphone.</summary>
+/// <summary>Simulates a user for tests, who points, types, handles the window and plays into the microphone. Positions
+/// are surface pixels with the origin at the bottom left. The pointer with the id 0 is the mouse, others are
+/// fingers.</summary>
 public static class SimulatedUser
 {
     /// <summary>How many frames an object that has just appeared gets to reach its final position.</summary>
@@ -69,8 +70,8 @@ public static class SimulatedUser
         host.Step();
     }
 
-    /// <summary>The middle of the object with this name, in surface pixels. If it isn't there yet, this waits until it
-    /// has appeared and arrived.</summary>
+    /// <summary>Returns the middle of the object with this name, in surface pixels. If there is no such object yet,
+    /// runs frames until it has appeared and reached its final position.</summary>
     public static Vector2 FindMiddle(this HeadlessHost host, string name)
     {
         if (host.Stage.Scenes.Find(name) is null)
@@ -83,7 +84,7 @@ public static class SimulatedUser
         return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
     }
 
-    /// <summary>The first active object with this name, in all scenes.</summary>
+    /// <summary>Returns the first active object with this name in all scenes, and throws if there is none.</summary>
     public static SceneObject Find(this HeadlessHost host, string name) => host.Stage.Scenes.Find(name) ??
         throw new InvalidOperationException($"No active object is named \"{name}\".");
 

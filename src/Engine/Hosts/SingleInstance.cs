@@ -13,7 +13,9 @@ public sealed class SingleInstance : IDisposable
     /// <summary>Folder in the data folder where second starts leave their links.</summary>
     public const string InboxName = "links";
 
+    /// <summary>How long a second start waits until the running instance has read its link.</summary>
     private const int TimeoutMilliseconds = 4000;
+    private const int PollMilliseconds = 20;
 
     /// <summary>Longest encoded link that still fits into a file name.</summary>
     private const int MaxLinkLengthInName = 200;
@@ -50,9 +52,9 @@ public sealed class SingleInstance : IDisposable
         }
 
         var linkFile = LeaveLink(inbox, link);
-        for (var waited = 0; waited < TimeoutMilliseconds; waited += 20)
+        for (var waited = 0; waited < TimeoutMilliseconds; waited += PollMilliseconds)
         {
-            Thread.Sleep(20);
+            Thread.Sleep(PollMilliseconds);
             if (!File.Exists(linkFile))
                 return null;
             if (TryClaim(folder, inbox) is not { } instance)
@@ -65,7 +67,8 @@ public sealed class SingleInstance : IDisposable
         throw new TimeoutException($"Another instance runs on {folder}, but does not answer.");
     }
 
-    /// <summary>Calls back for each second start, also for those before this call.</summary>
+    /// <summary>Passes on the links of all second starts from now on, and those that already wait in the
+    /// inbox.</summary>
     /// <param name="linkArrived">Called on a pool thread, with the link and with the token that lets a window come to
     /// the front on Wayland. Either is empty if the second start had none. If it returns false, the link is left to the
     /// next instance.</param>

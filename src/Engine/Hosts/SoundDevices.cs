@@ -27,6 +27,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Several devices often disappear at once, as with a headset. They are read again after this
     /// time.</summary>
     private const double SettleSeconds = 0.2;
+    /// <summary>The time after which the names of the devices are read again.</summary>
+    private const double ReadNamesSeconds = 1;
 
     /// <summary>The maximum wait for a sound device to close, which usually takes less.</summary>
     private const int MaxCloseMilliseconds = 200;
@@ -53,22 +55,22 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Whether the output takes samples. Some systems list a device where there is none, which shows only when
     /// something is played.</summary>
-    private bool _isSounding = true;
+    private bool _outputTakesSamples = true;
     private string _outputName;
     private string _formerOutputName = "";
     private string _latestError = "";
     private Task _closing = Task.CompletedTask;
-    private Task _measuring = Task.CompletedTask;
+    private Task _delayMeasurement = Task.CompletedTask;
     private double _blockDelaySeconds;
     private double _wirelessDelaySeconds;
-    private double _readNamesAt;
+    private double _nextNameReadTime;
     private double _lastRenderedAt;
     /// <summary>When the sound last moved to another output, or NaN.</summary>
     private double _outputMovedAt = double.NaN;
     /// <summary>When an output was last removed, or NaN.</summary>
     private double _outputRemovedAt = double.NaN;
     /// <summary>When the devices are closed and opened again.</summary>
-    private double _restartAt = double.PositiveInfinity;
+    private double _nextRestartTime = double.PositiveInfinity;
     private IReadOnlySet<string> _knownOutputs;
     private float[] _outputBuffer = new float[8192];
     private float[] _inputBuffer = new float[8192];
@@ -84,7 +86,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public string OutputName => _names.Output;
 
-    public bool HasOutput => _isSounding && !_isOutputSilent;
+    public bool HasOutput => _outputTakesSamples && !_isOutputSilent;
 
     public IReadOnlyList<string> InputNames => _isInputMissing ? [] : _names.Inputs;
 
@@ -106,14 +108,15 @@ internal sealed unsafe class SoundDevices : IDisposable
         _isPlaying = on;
         _lastRenderedAt = Now;
         // If the server is late, the output may still begin to play.
-        SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _isSounding);
+        SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _outputTakesSamples);
     }
 
     /// <summary>Opens the microphone. Also returns true if the server is late, since the microphone may still
     /// open.</summary>
     public bool StartListening(int attempt) => !_thread.TryRun(() => OpenInput(attempt)) || HasInput;
 
-    /// <summary>Closes the microphone. If the server is late, <see cref="Synchronise"/> does so afterwards.</summary>
+    /// <summary>Closes the microphone. If the server is late, <see cref="RestoreRequestedState"/> does so
+    /// afterwards.</summary>
     public void StopListening()
     {
         if (!_thread.IsLate)
@@ -133,7 +136,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         else if (deviceEvent.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
         {
             if (IsOnPulseAudio)
-                _restartAt = Now + SettleSeconds;
+                _nextRestartTime = Now + SettleSeconds;
             else if (deviceEvent.recording)
                 _stage.Events.Post(static stage => stage.NotifyMicrophoneLost());
             else
@@ -154,28 +157,28 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         var now = Now;
         if (_thread.TryCatchUp())
-            Synchronise();
-        if (now >= _restartAt && !_thread.IsLate)
+            RestoreRequestedState();
+        if (now >= _nextRestartTime && !_thread.IsLate)
         {
-            _restartAt = double.PositiveInfinity;
+            _nextRestartTime = double.PositiveInfinity;
             if (_thread.TryRun(ReopenAudio))
-                Synchronise();
+                RestoreRequestedState();
         }
 
-        if (now >= _readNamesAt)
+        if (now >= _nextNameReadTime)
         {
-            _readNamesAt = now + 1;
+            _nextNameReadTime = now + ReadNamesSeconds;
             if (_isServerMissing)
-                _restartAt = now;
+                _nextRestartTime = now;
             else
                 _thread.StartUnlessBusy(ReadNames);
         }
 
         DetectChanges(hasChanged: false);
-        if (_isPlaying && !_isDelayMeasured && _measuring.IsCompleted)
+        if (_isPlaying && !_isDelayMeasured && _delayMeasurement.IsCompleted)
         {
             _isDelayMeasured = true;
-            _measuring = Task.Run(MeasureWirelessDelay);
+            _delayMeasurement = Task.Run(MeasureWirelessDelay);
         }
 
         var hasRendered = _hasRendered;
@@ -185,8 +188,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             _lastRenderedAt = now;
         }
 
-        var isSounding = hasRendered || (_isSounding && now - _lastRenderedAt < OutputTimeoutSeconds);
-        if (_isPlaying && isSounding != _isSounding)
+        var isSounding = hasRendered || (_outputTakesSamples && now - _lastRenderedAt < OutputTimeoutSeconds);
+        if (_isPlaying && isSounding != _outputTakesSamples)
             SetHasOutput(isSounding);
     }
 
@@ -296,7 +299,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Assumes that there is an output while nothing plays. The next sound will show whether there
     /// is.</summary>
-    private void AssumeOutput() => _isSounding |= !_isPlaying;
+    private void AssumeOutput() => _outputTakesSamples |= !_isPlaying;
 
     /// <summary>Notifies the stage if there is an output now, or none any more. Without one, songs continue in
     /// silence.</summary>
@@ -304,15 +307,15 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _nullOutput?.Dispose();
         _nullOutput = _isPlaying && !hasOutput ? new NullSoundOutput(_stage.Mixer) : null;
-        if (!_isPlaying || _isSounding == hasOutput)
+        if (!_isPlaying || _outputTakesSamples == hasOutput)
             return;
-        _isSounding = hasOutput;
+        _outputTakesSamples = hasOutput;
         _stage.Events.Post(static stage => stage.NotifySoundDevicesChanged());
     }
 
     /// <summary>Starts or stops the devices as the application has requested, after they were opened again or the sound
     /// server was late.</summary>
-    private void Synchronise()
+    private void RestoreRequestedState()
     {
         if (!_knownOutputs.IsSubsetOf(_names.Outputs))
             _outputRemovedAt = Now;

@@ -13,6 +13,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
     /// <summary>The part of the window that shows the surface, in the window's pixels.</summary>
     public SDL_Rect SurfaceArea => _surfaceArea;
 
+    /// <summary>Finds out the size that the surface should have, and the display pixels per logical pixel.</summary>
     public void Measure(out (int Width, int Height) pixels, out float density)
     {
         int width, height;
@@ -25,7 +26,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         };
     }
 
-    /// <summary>How far a notch or round corners of the screen reach into the surface.</summary>
+    /// <summary>Returns how far a notch or round corners of the screen reach into the surface.</summary>
     public Padding MeasureSafeArea()
     {
         SDL_Rect safe;

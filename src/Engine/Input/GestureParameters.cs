@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The stage of a drag that an event reports.</summary>
+/// <summary>Whether a drag begins, continues or ends.</summary>
 public enum GestureState
 {
     Begin,

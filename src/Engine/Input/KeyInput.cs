@@ -25,8 +25,8 @@ public sealed class KeyInput
     /// focus.</summary>
     internal IFocusable? FocusPosition => Focused ?? _formerlyFocused;
 
-    /// <summary>The scroll view around the control that had the focus before. When the user has scrolled on, its list
-    /// may have removed that control.</summary>
+    /// <summary>The scroll view around the control that had the focus before. The Tab key continues in it if that
+    /// control is gone, as when the user has scrolled on.</summary>
     internal ScrollView? FormerView { get; private set; }
 
     /// <summary>Whether a key that goes back went down in this frame.</summary>

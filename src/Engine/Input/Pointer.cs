@@ -122,8 +122,8 @@ internal sealed class Pointer(int id, Vector2 position, DoubleClickFilter clicks
         SendPointerUp(isCompleted: false);
     }
 
-    /// <summary>Returns the nearest object that accepts drags along this axis. If no object depends on the axis, it is
-    /// the nearest that handles drags at all.</summary>
+    /// <summary>Returns the nearest object that accepts drags along this axis. If no <see cref="IAxisDrag"/> accepts
+    /// them, returns the nearest object that handles any drags.</summary>
     private SceneObject? FindDragTarget(int axis)
     {
         var first = HandlerDispatcher.NearestWithHandler<IDrag>(Event.Pressed);

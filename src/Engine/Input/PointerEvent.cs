@@ -19,7 +19,8 @@ public sealed class PointerEvent
     /// <summary>The object that handles the current drag.</summary>
     public SceneObject? Dragged { get; set; }
 
-    /// <summary>Axis of the drag as it began: 0 horizontal, 1 vertical. Null if no handler depends on it.</summary>
+    /// <summary>The axis of the drag as it began: 0 horizontal, 1 vertical. Null if no <see cref="IAxisDrag"/> has
+    /// accepted it.</summary>
     public int? DragAxis { get; set; }
 
     /// <summary>How many notches the wheel was turned, to the right and away from the user.</summary>

@@ -24,8 +24,8 @@ public sealed class PointerInput
     /// <summary>Queues a change for the next frame.</summary>
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
-    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. A handler that calls this
-    /// method again with the same event has no effect.</summary>
+    /// <summary>Calls all handlers of a kind on the objects above this one, the nearest first. While they run, further
+    /// calls with the same event do nothing.</summary>
     public static void Bubble<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         if (pointer.IsBubbling)

@@ -13,7 +13,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 
     private float _volume = 1;
     private float _rate = 1;
-    private bool _isLoop;
+    private bool _isLooping;
     private bool _isMuted;
 
     /// <summary>Raised on the main thread, but never during a call to the player.</summary>
@@ -33,10 +33,10 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
 
     public bool IsLooping
     {
-        get => _isLoop;
+        get => _isLooping;
         set
         {
-            _isLoop = value;
+            _isLooping = value;
             _sound?.IsLooping = value;
         }
     }
@@ -173,7 +173,7 @@ public sealed partial class MediaPlayer : Behaviour, ISoundPlayer
             _sound = new MediaSound(
                 file, () => PostForItem(itemVersion, EndSeek), error => PostForItem(itemVersion, () => Fail(error)))
             {
-                IsLooping = _isLoop,
+                IsLooping = _isLooping,
             };
             ShowVideo(file as VideoFile, subtitles);
             PostEvent(MediaEvent.ReadyToPlay);

@@ -24,7 +24,7 @@ internal sealed class MediaSound : IDisposable
     /// <summary>The output frame at which the end of the sound is heard.</summary>
     private double _endFrame;
     private bool _isAtEnd;
-    private bool _isLoop;
+    private bool _isLooping;
 
     /// <summary>Whether the start of the next loop was already decoded when looping was turned off, and has been
     /// dropped from the buffer.</summary>
@@ -62,12 +62,12 @@ internal sealed class MediaSound : IDisposable
 
     public bool IsLooping
     {
-        get => _isLoop;
+        get => _isLooping;
         set
         {
             lock (_lock)
             {
-                _isLoop = value;
+                _isLooping = value;
                 if (value)
                     _isAtEnd = false;
                 else
@@ -114,7 +114,7 @@ internal sealed class MediaSound : IDisposable
             var position = _seekTarget >= 0 ? _seekTarget : _timeline.PositionAt(outputFrame);
             var wrapped = position % _file.Frames;
             // After the last loop the position is the end, not the beginning.
-            return (wrapped == 0 && position > 0 && !_isLoop ? _file.Frames : wrapped) / _file.Rate;
+            return (wrapped == 0 && position > 0 && !_isLooping ? _file.Frames : wrapped) / _file.Rate;
         }
     }
 
@@ -129,6 +129,8 @@ internal sealed class MediaSound : IDisposable
 
     /// <summary>Writes stereo frames: fewer than requested at the end of the item, and silence while the decoder is
     /// behind, unless the output waits for it.</summary>
+    /// <param name="isLast">Whether the output stops after this block. It fades the block out, and the position stays
+    /// where the block begins.</param>
     public int Read(Span<float> output, long outputFrame, double speed, bool isLast, bool waitsForDecoder)
     {
         lock (_lock)
@@ -271,7 +273,7 @@ internal sealed class MediaSound : IDisposable
             }
 
             _ring.Write(samples, _file.Channels);
-            if (samples.Length == 0 && _isLoop)
+            if (samples.Length == 0 && _isLooping)
                 _file.Seek(0);
             else
                 _isAtEnd = samples.Length == 0;

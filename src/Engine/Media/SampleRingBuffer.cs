@@ -3,6 +3,7 @@ namespace Engine;
 /// <summary>The latest part of a sound, in stereo frames that are counted from its beginning.</summary>
 internal sealed class SampleRingBuffer
 {
+    /// <summary>The number of frames that are kept. A power of two, so that a bit mask wraps the indices.</summary>
     public const int Capacity = 1 << 16;
 
     private readonly float[] _samples = new float[2 * Capacity];
@@ -12,6 +13,7 @@ internal sealed class SampleRingBuffer
     /// <summary>The index of the next frame to be written.</summary>
     public long End { get; private set; }
 
+    /// <summary>Empties the buffer. Writing continues with this frame.</summary>
     public void StartAt(long frame) => _first = End = frame;
 
     /// <summary>Drops everything from this frame on.</summary>

@@ -25,8 +25,9 @@ internal sealed class TimeStretcher(SampleRingBuffer sound)
     /// <summary>Drops the current grain, after which the next one starts without a crossfade.</summary>
     public void Reset() => IsOn = false;
 
-    /// <summary>Returns the next output frame. `position` is where the sound should be now, and `step` is how far it
-    /// moves per frame at normal speed.</summary>
+    /// <summary>Returns the next output frame.</summary>
+    /// <param name="position">The frame of the sound that is due now.</param>
+    /// <param name="step">How far the sound moves per output frame at normal speed.</param>
     public Vector2 Next(double position, double step)
     {
         if (!IsOn)

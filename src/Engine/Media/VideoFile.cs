@@ -9,6 +9,8 @@ internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunkOffset = 12;
     private const int FrameRateOffset = 20;
+    /// <summary>How deep lists inside other lists are read. In a damaged file there could be any number of
+    /// levels.</summary>
     private const int MaxDepth = 3;
 
     /// <summary>The number that stands for Ogg Vorbis in the description of the sound's format.</summary>
@@ -130,8 +132,8 @@ internal sealed class VideoFile : SoundFile
         _movieOffset = listOffset;
     }
 
-    /// <summary>Reads the index, which can repeat pictures. In many files its offsets are relative to something else;
-    /// those are ignored, since they add nothing.</summary>
+    /// <summary>Reads the index, which can show pictures more than once. In many files its offsets are relative to
+    /// something else. Such an index is ignored, and the pictures follow in the order of the file.</summary>
     private void ReadIndex(ReadOnlySpan<byte> index)
     {
         var chunksByStart = _pictureChunks.ToDictionary(static picture => picture.Start);

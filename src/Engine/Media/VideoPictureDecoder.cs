@@ -7,7 +7,8 @@ internal sealed class VideoPictureDecoder(VideoFile file)
     private Task<Texture?>? _work;
     private long _decodedOffset = -1;
 
-    /// <summary>Returns the picture for this time, or null if it isn't a new one.</summary>
+    /// <summary>Returns a new picture once it is decoded, or null. Begins to decode the picture for this time if no
+    /// other one is being decoded.</summary>
     public Texture? Next(double seconds, bool waitsForDecoder)
     {
         // The small addition keeps rounding errors from choosing the picture before.

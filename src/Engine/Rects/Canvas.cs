@@ -1,16 +1,15 @@
 namespace Engine;
 
-/// <summary>The root of an interface: it covers the surface, and has units of its own. Canvases of a higher order are
-/// drawn above the others, and hit first.</summary>
+/// <summary>The root of an interface: it covers the surface, and has units of its own.</summary>
 public sealed class Canvas : Component
 {
-    /// <summary>The largest factor by which everything is enlarged on an ample surface.</summary>
+    /// <summary>The largest factor by which everything is enlarged on a large surface.</summary>
     private const float MaxGrowth = 1.25f;
 
-    private Vector2? _reference;
+    private Vector2? _referenceSize;
     private float _match;
     private Vector2 _minSize;
-    private Vector2? _ampleSize;
+    private Vector2? _enlargeFromSize;
     private int _order;
 
     /// <summary>Canvases of a higher order lie above those of a lower one, in whichever scene they are.</summary>
@@ -26,7 +25,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The size that the interface was designed for. If null, a unit is a logical pixel.</summary>
-    public Vector2? ReferenceSize { get => _reference; set => Set(ref _reference, value); }
+    public Vector2? ReferenceSize { get => _referenceSize; set => Set(ref _referenceSize, value); }
 
     /// <summary>Which side has to match the reference: 0 the width, 1 the height, or a blend of both.</summary>
     public float Match { get => _match; set => Set(ref _match, value); }
@@ -34,9 +33,9 @@ public sealed class Canvas : Component
     /// <summary>The smallest size in units. In a smaller window everything shrinks.</summary>
     public Vector2 MinSize { get => _minSize; set => Set(ref _minSize, value); }
 
-    /// <summary>Surfaces with space for more units than these are enlarged a little. Only used without a reference, on
-    /// displays that don't enlarge by themselves.</summary>
-    public Vector2? EnlargeFromSize { get => _ampleSize; set => Set(ref _ampleSize, value); }
+    /// <summary>The size in units from which on everything is enlarged a little. Only used without <see
+    /// cref="ReferenceSize"/>, on displays that don't enlarge by themselves.</summary>
+    public Vector2? EnlargeFromSize { get => _enlargeFromSize; set => Set(ref _enlargeFromSize, value); }
 
     /// <summary>The smallest text size in logical pixels, except for texts that shrink to fit.</summary>
     public float MinTextSize { get; set => Set(ref field, value); }
@@ -58,7 +57,7 @@ public sealed class Canvas : Component
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
         {
-            var scale = _reference is { } reference ? FindScale(size, reference) : FindNaturalScale(stage.Surface);
+            var scale = _referenceSize is { } reference ? FindScale(size, reference) : FindNaturalScale(stage.Surface);
             var maxScale = size / Vector2.Max(_minSize, new(float.Epsilon));
             Scale = Math.Min(scale, Math.Min(maxScale.X, maxScale.Y));
             if (MinTextSize > 0)
@@ -79,7 +78,7 @@ public sealed class Canvas : Component
 
     private float FindNaturalScale(Surface surface)
     {
-        if (_ampleSize is not { } ample || surface.Density > 1)
+        if (_enlargeFromSize is not { } ample || surface.Density > 1)
             return surface.Density;
         var growth = surface.Size / surface.Density / ample;
         return surface.Density * Math.Clamp(Math.Min(growth.X, growth.Y), 1, MaxGrowth);

@@ -3,7 +3,8 @@ namespace Engine;
 // Measures how much space objects ask for.
 public sealed partial class Layout
 {
-    /// <summary>Returns the size that an object asks for, by its components or those of its children.</summary>
+    /// <summary>Returns the width (axis 0) or height (axis 1) that the components of an object ask for. A layout group
+    /// asks for that of its children.</summary>
     public static LayoutSize Measure(SceneObject target, int axis)
     {
         var min = new PrioritisedValue();

@@ -4,6 +4,8 @@ namespace Engine;
 /// change, the affected objects are arranged again in the same frame.</summary>
 public sealed partial class Layout
 {
+    /// <summary>How many times objects are arranged at most until nothing changes any more. If that isn't enough, some
+    /// of them keep changing one another.</summary>
     private const int MaxRounds = 8;
 
     /// <summary>The objects that have to be arranged, with all groups above them.</summary>
@@ -15,6 +17,7 @@ public sealed partial class Layout
 
     /// <summary>The objects that are arranged horizontally, but not yet vertically.</summary>
     private readonly HashSet<SceneObject> _awaitingVertical = [];
+    /// <summary>The objects that may have another size, and have listeners for it.</summary>
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
 

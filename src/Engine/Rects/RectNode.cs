@@ -19,7 +19,7 @@ public sealed partial class RectNode : Component
     public Vector2 AnchorMin { get => _anchorMin; set => SetLayout(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => SetLayout(ref _anchorMax, value); }
 
-    /// <summary>Sets both anchors to one point of the parent.</summary>
+    /// <summary>The point of the parent to which the rectangle is attached. Setting it sets both anchors.</summary>
     [Derived]
     public Vector2 Anchor
     {

@@ -4,32 +4,32 @@ namespace Engine;
 /// name="topInset"/> may stay empty above it.</summary>
 internal readonly struct ScrollExtent(RectNode view, RectNode content, float topInset)
 {
-    /// <summary>How much larger the content is than the view.</summary>
+    /// <summary>Returns how much larger the content is than the view.</summary>
     public float Overhang(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         return max - min - view.Size[axis];
     }
 
-    /// <summary>The distance from the view's lower or left edge to that of the content.</summary>
+    /// <summary>Returns how far the content extends beyond the view's left or lower edge.</summary>
     public float EdgeGap(int axis) => view.Min[axis] - content.Extent(content.ToParent, axis).Min;
 
-    /// <summary>The scroll position, from 0 at the left or the bottom to 1 at the right or the top.</summary>
-    public float Normalised(int axis)
+    /// <summary>Returns the scroll position, from 0 at the left or the bottom to 1 at the right or the top.</summary>
+    public float NormalisedPosition(int axis)
     {
         var overhang = Overhang(axis);
         return overhang > 0 ? EdgeGap(axis) / overhang : axis == 1 ? 1 : 0;
     }
 
-    /// <summary>How far the content can move down or left, and up or right.</summary>
+    /// <summary>Returns how far the content can move to the left or down (negative), and to the right or up.</summary>
     public (float ToMin, float ToMax) MovementRange(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);
         return (Math.Min(0, view.Max[axis] - max), Math.Max(0, view.Min[axis] - min));
     }
 
-    /// <summary>The distance by which the content has to move to be within its bounds. Content that fits is aligned to
-    /// the top left.</summary>
+    /// <summary>Returns the distance by which the content has to move to be within its bounds. Content that fits is
+    /// aligned to the top left.</summary>
     public float DistanceToBounds(int axis)
     {
         var (min, max) = content.Extent(content.ToParent, axis);

@@ -6,6 +6,9 @@ public partial class ScrollView
     /// <summary>How far a notch of the wheel or an arrow key scrolls, in units.</summary>
     private const float UnitsPerNotch = 100;
 
+    /// <summary>How far the Page keys scroll, as a part of the view. The rest stays visible, so that readers find their
+    /// place again.</summary>
+    private const float PageStep = 0.85f;
     /// <summary>The part of the distance that remains after a second of gliding.</summary>
     private const float GlideRemainder = 1e-7f;
 
@@ -70,7 +73,7 @@ public partial class ScrollView
     /// <summary>Scrolls by a key, as on web pages. Returns false for other keys.</summary>
     public virtual bool ScrollByKey(Key key)
     {
-        var page = Viewport.Height * 0.85f;
+        var page = Viewport.Height * PageStep;
         var distance = key switch
         {
             Key.Up => -UnitsPerNotch,
@@ -155,7 +158,7 @@ public partial class ScrollView
         return distance - (distance - pull) * decay;
     }
 
-    /// <summary>Extends the current glide, but not past an end.</summary>
+    /// <summary>Scrolls smoothly by this distance and what is left of the last one, but not past an end.</summary>
     private void Glide(int axis, float distance)
     {
         Velocity = Vector2.Zero;

@@ -56,7 +56,7 @@ public partial class ScrollView : Behaviour, IPotentialDrag, IDragBegin, IAxisDr
     [Derived]
     public Vector2 NormalisedPosition
     {
-        get => new(Extent.Normalised(0), Extent.Normalised(1));
+        get => new(Extent.NormalisedPosition(0), Extent.NormalisedPosition(1));
         set
         {
             TopInset = 0;

@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A public member of a component that is copied with it. A read-only one is copied if it is a list or an
-/// event, which are filled.</summary>
+/// <summary>A public member of a component whose value copies of the component take over. Lists and events that can't
+/// be set are filled instead.</summary>
 internal sealed record CopiedMember(Func<object, object?> Read, Action<object, object?>? Write)
 {
     private static readonly ConcurrentDictionary<Type, CopiedMember[]> Cache = new();

@@ -10,7 +10,7 @@ public static class ExistsExtension
 
     public static bool IsAlive([NotNullWhen(true)] this SceneObject? target) => target is { Exists: true };
 
-    /// <summary>Returns the component, or null if it was destroyed: `header.OrNull()?.Show()`.</summary>
+    /// <summary>Returns the component, or null if it was destroyed: <c>header.OrNull()?.Show()</c>.</summary>
     public static T? OrNull<T>(this T? component) where T : Component =>
         component is { Exists: true } ? component : null;
 

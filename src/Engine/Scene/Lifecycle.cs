@@ -36,12 +36,14 @@ internal static class Lifecycle
         ReturnSpare(components);
     }
 
+    /// <summary>Wakes and enables a component that was added to an active object.</summary>
     public static void Begin(Component component)
     {
         Wake(component);
         Refresh(component);
     }
 
+    /// <summary>Runs the enable or disable step if <see cref="Component.ActiveAndEnabled"/> has changed.</summary>
     public static void Refresh(Component component)
     {
         var isEnabled = component.ActiveAndEnabled;

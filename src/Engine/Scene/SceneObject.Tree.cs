@@ -6,7 +6,7 @@ public sealed partial class SceneObject
     /// <summary>The index among its siblings, of which inactive ones count as well.</summary>
     public int Index
     {
-        get => Siblings is { } siblings ? Math.Max(0, SiblingOrder.Find(siblings, this)) : 0;
+        get => Siblings is { } siblings ? Math.Max(0, SiblingOrder.IndexOf(siblings, this)) : 0;
         set
         {
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
@@ -92,7 +92,7 @@ public sealed partial class SceneObject
             Stage.Current?.Layout.InvalidateOrder(this);
         else
             Parent?.InvalidatePictureBounds();
-        if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var index and >= 0)
+        if (Siblings is { } siblings && SiblingOrder.IndexOf(siblings, this) is var index and >= 0)
             siblings.RemoveAt(index);
     }
 

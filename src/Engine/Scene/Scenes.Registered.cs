@@ -5,6 +5,7 @@ public sealed partial class Scenes
 {
     private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _registered = [];
 
+    /// <summary>Registers a scene, which is built anew each time it is opened.</summary>
     public void Register(int index, string name, Func<SceneObject> build) => _registered.Add(index, (name, build));
 
     /// <summary>Loads a registered scene in the next frame: beside the others or, with <paramref name="unloadOthers"/>,

@@ -7,7 +7,7 @@ namespace Engine;
 internal static class SiblingOrder
 {
     /// <summary>Returns the index, or -1. Searches from both ends, where objects are added and removed most.</summary>
-    public static int Find(List<SceneObject> siblings, SceneObject target)
+    public static int IndexOf(List<SceneObject> siblings, SceneObject target)
     {
         var span = CollectionsMarshal.AsSpan(siblings);
         for (int first = 0, last = span.Length - 1; first <= last; first++, last--)
@@ -24,7 +24,7 @@ internal static class SiblingOrder
     /// <summary>Moves an object to this index. Returns false if it isn't in the list.</summary>
     public static bool Move(List<SceneObject> siblings, SceneObject moved, int index)
     {
-        var from = Find(siblings, moved);
+        var from = IndexOf(siblings, moved);
         if (from < 0)
             return false;
         var span = CollectionsMarshal.AsSpan(siblings);

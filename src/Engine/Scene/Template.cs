@@ -6,8 +6,8 @@ public delegate SceneObject Template<out T>() where T : class;
 
 public static class TemplateExtension
 {
-    /// <summary>Builds an object below the parent, or as a root of the active scene. An active one has run its wake and
-    /// enable steps on return.</summary>
+    /// <summary>Builds an object below the parent, or as a root of the active scene if that is null, and returns its
+    /// component of this type. An active object has run its wake and enable steps on return.</summary>
     public static T Make<T>(this Template<T> template, SceneObject? parent) where T : class
     {
         var instance = template();

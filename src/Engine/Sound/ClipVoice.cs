@@ -1,20 +1,20 @@
 namespace Engine;
 
 /// <summary>Plays a clip from any position, at any speed, once or in a loop.</summary>
-internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
+internal sealed class ClipVoice(SoundClip clip, double start, bool isLooping) : Voice
 {
     private readonly Lock _lock = new();
     private double _position = start;
     private PositionTimeline _timeline;
     private bool _hasBegun;
-    private volatile bool _isLoop = isLoop;
+    private volatile bool _isLooping = isLooping;
 
     public SoundClip Clip => clip;
 
     public bool IsLooping
     {
-        get => _isLoop;
-        set => _isLoop = value;
+        get => _isLooping;
+        set => _isLooping = value;
     }
 
     /// <summary>Returns the position in the clip, in frames, that is heard at this output frame.</summary>
@@ -23,7 +23,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         lock (_lock)
         {
             var position = _hasBegun ? _timeline.PositionAt(outputFrame) : _position;
-            return _isLoop ? position % clip.Frames : Math.Min(position, clip.Frames);
+            return _isLooping ? position % clip.Frames : Math.Min(position, clip.Frames);
         }
     }
 
@@ -47,7 +47,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
                 _timeline.Reset(outputFrame, _position, step);
             _hasBegun = true;
             var frames = output.Length / 2;
-            if (!_isLoop)
+            if (!_isLooping)
                 frames = Math.Min(frames, (int)Math.Ceiling(Math.Max(0, clip.Frames - _position) / step));
             if (step == 1 && _position == Math.Floor(_position))
                 Copy(output[..(2 * frames)]);
@@ -104,7 +104,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
     {
         if (frame < 0 || frame >= clip.Frames)
         {
-            if (!_isLoop)
+            if (!_isLooping)
                 return 0;
             frame = (frame + clip.Frames) % clip.Frames;
         }

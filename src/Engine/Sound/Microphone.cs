@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Receives the microphone's samples while it is added to the <see cref="Microphone"/>.</summary>
 public interface IMicrophoneListener
 {
-    /// <summary>Called with mono samples at `Microphone.Rate`, on the device's thread. Has to return quickly.</summary>
+    /// <summary>Called with mono samples at <see cref="Microphone.Rate"/>, on the device's thread. Has to return
+    /// quickly.</summary>
     void OnSamples(ReadOnlySpan<float> samples);
 }
 
@@ -113,7 +114,7 @@ public sealed class Microphone
         _isSilent |= silence >= SilenceTimeoutSeconds;
         // Opening takes a moment, so devices that stay silent are tried less and less often.
         if (silence >= SilenceTimeoutSeconds * (1 << Math.Min(_openAttempt, MaxDoublings)))
-            Retry();
+            ReopenSilentDevice();
         if (IsOpen)
         {
             ChangeState(_isSilent ? MicrophoneState.Busy
@@ -135,6 +136,7 @@ public sealed class Microphone
         Refresh();
     }
 
+    /// <summary>Opens or closes the device, as the listeners, the user's consent and the pause require.</summary>
     internal void Refresh()
     {
         var isWanted = _listeners.Length > 0 && !_stage.IsPaused;
@@ -149,7 +151,7 @@ public sealed class Microphone
         ChangeState(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
     }
 
-    private void Retry()
+    private void ReopenSilentDevice()
     {
         _openAttempt++;
         Close();

@@ -59,7 +59,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Whether anything was played within the last `seconds`.</summary>
+    /// <summary>Whether anything was played within the last <paramref name="seconds"/>.</summary>
     internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _lastSoundTime < seconds;
 
     /// <summary>Whether the output waits for slow decoders. For tests, whose clock doesn't advance meanwhile.</summary>
@@ -74,8 +74,9 @@ public sealed class Mixer
     /// <summary>The output frame that was heard as this frame began.</summary>
     internal double HeardFrame { get; private set; }
 
-    /// <summary>Starts a voice together with all others that are started in this frame, `lead` seconds after the
-    /// frame's time if that is still possible.</summary>
+    /// <summary>Starts a voice together with all others that are started in this frame.</summary>
+    /// <param name="lead">How many seconds after the frame's time the voice should be heard. If the output is too slow
+    /// for that, or this is 0, the voice starts with the next block.</param>
     internal void Start(Voice voice, double lead = 0)
     {
         voice.StartFrame = lead > 0 ? (long)(NowFrame + (lead - LatencySeconds) * Rate) : 0;

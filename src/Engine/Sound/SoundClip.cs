@@ -3,6 +3,7 @@ namespace Engine;
 /// <summary>A sound in memory, with interleaved samples between −1 and 1.</summary>
 public sealed class SoundClip
 {
+    /// <summary>The maximum number of samples for which memory is reserved before they are decoded.</summary>
     private const int MaxInitialSamples = 1 << 24;
 
     private readonly float[] _samples;

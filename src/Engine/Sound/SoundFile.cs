@@ -9,8 +9,8 @@ internal abstract class SoundFile : IDisposable
 
     public abstract long Frames { get; }
 
-    /// <summary>Opens a file, whose format is recognised by its first bytes. Throws `InvalidDataException` if anything
-    /// is wrong with it.</summary>
+    /// <summary>Opens a file, whose format is recognised by its first bytes.</summary>
+    /// <exception cref="InvalidDataException">The file is damaged, empty or of another format.</exception>
     public static SoundFile Open(Stream stream)
     {
         Span<byte> header = stackalloc byte[12];

@@ -12,7 +12,7 @@ public sealed class SoundSource : Component, ISoundPlayer
     private double _position;
     private float _volume = 1;
     private float _pitch = 1;
-    private bool _isLoop;
+    private bool _isLooping;
     private bool _isMuted;
     private MixerGroup? _group;
 
@@ -31,10 +31,10 @@ public sealed class SoundSource : Component, ISoundPlayer
 
     public bool IsLooping
     {
-        get => _isLoop;
+        get => _isLooping;
         set
         {
-            _isLoop = value;
+            _isLooping = value;
             _voice?.IsLooping = value;
         }
     }
@@ -131,7 +131,7 @@ public sealed class SoundSource : Component, ISoundPlayer
         if (IsPlaying)
             _position = 0;
         _voice?.Stop();
-        _voice = new ClipVoice(_clip, _position, _isLoop);
+        _voice = new ClipVoice(_clip, _position, _isLooping);
         _position = 0;
         ApplySettings();
         return _voice;

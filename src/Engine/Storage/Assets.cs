@@ -32,6 +32,7 @@ public sealed class Assets
         }
     }
 
+    /// <summary>Registers an asset, which is loaded when it is first requested.</summary>
     /// <param name="load">Runs on a pool thread.</param>
     public void Add<T>(string key, Func<T> load, params IReadOnlyList<string> labels) where T : class =>
         _entries.Add(key, new(key, typeof(T), load, labels));

@@ -73,6 +73,8 @@ internal sealed class EditableText(Action selectionChanged, Action textChanged)
         Replace("");
     }
 
+    /// <summary>Moves the caret by a character, or by a word with the Control key. With the Shift key, the selection
+    /// follows.</summary>
     public void Move(int direction, KeyPress key)
     {
         if (!key.Shift && HasSelection && !key.Control)

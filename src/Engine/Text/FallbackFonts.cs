@@ -8,7 +8,7 @@ namespace Engine;
 internal static class FallbackFonts
 {
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> ByCharacter = [];
-    private static readonly Dictionary<string, FontFace?> ByFile = [];
+    private static readonly Dictionary<string, FontFace?> ByName = [];
 
     /// <summary>Loads the lists of fonts on other threads. Otherwise the first text could have to wait until the system
     /// has read all its font files.</summary>
@@ -40,7 +40,7 @@ internal static class FallbackFonts
     {
         var style = bold ? SKFontStyle.Bold : SKFontStyle.Normal;
         // Prefers a font that is in use already, so that a word looks even.
-        foreach (var face in ByFile.Values)
+        foreach (var face in ByName.Values)
         {
             if (face is not null && face.Typeface.IsBold == bold && face.Has(character))
                 return face;
@@ -68,11 +68,11 @@ internal static class FallbackFonts
     private static FontFace? Open(SKTypeface typeface)
     {
         var name = $"{typeface.FamilyName} {typeface.FontWeight}";
-        if (ByFile.TryGetValue(name, out var face))
+        if (ByName.TryGetValue(name, out var face))
             return face;
         using var stream = typeface.OpenStream(out var index);
         face = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
-        ByFile[name] = face;
+        ByName[name] = face;
         return face;
     }
 }

@@ -40,6 +40,7 @@ internal sealed class FontFace
 
     public float CapHeight { get; }
 
+    /// <summary>Returns this weight of the application's own typeface.</summary>
     public static FontFace Of(FontWeight weight)
     {
         if (Faces.TryGetValue(weight, out var face))

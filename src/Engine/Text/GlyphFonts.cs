@@ -8,6 +8,7 @@ internal static class GlyphFonts
     /// <summary>The slant of italic letters: how far they lean to the right, relative to their height.</summary>
     private const float Slant = 0.2f;
 
+    private const int MaxFonts = 200;
     private static readonly Dictionary<(FontFace, float, bool), SKFont> Fonts = [];
 
     public static SKFont GetFont(FontFace face, in CharStyle style)
@@ -15,7 +16,7 @@ internal static class GlyphFonts
         if (Fonts.TryGetValue((face, style.Size, style.Italic), out var font))
             return font;
         // Animated sizes would fill the cache.
-        if (Fonts.Count > 200)
+        if (Fonts.Count > MaxFonts)
             Fonts.Clear();
         return Fonts[(face, style.Size, style.Italic)] = new SKFont(
             face.Typeface, style.Size, 1, style.Italic ? -Slant : 0)
@@ -24,8 +25,8 @@ internal static class GlyphFonts
         };
     }
 
-    /// <summary>Returns how far italic letters are moved, which lean about the baseline. After that they lean about
-    /// their middle, so that the gaps to the words before and after are equal.</summary>
+    /// <summary>Returns how far italic letters have to be moved to the side. Their tops lean towards the next word; the
+    /// shift makes the gaps to the words before and after equal again.</summary>
     public static float GetSlantShift(FontFace face, in CharStyle style) =>
         style.Italic ? -Slant * face.CapHeight * style.Size / 2 : 0;
 

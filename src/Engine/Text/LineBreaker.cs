@@ -33,6 +33,7 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
         return _lines;
     }
 
+    /// <summary>Adds the line that begins at this glyph. Returns the first glyph of the next line.</summary>
     private int AddLine(int first)
     {
         var x = _tagState.Indent;

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>A component that scales its object to fit the window. Texts in it are enlarged if they get too small, which
-/// doesn't happen during an animation of the scale.</summary>
+/// <summary>A component that scales its object to fit the window. Texts below it are enlarged if this would make them
+/// too small. Animated scales don't count.</summary>
 public interface IPermanentScale
 {
     /// <summary>The scale, where 0 counts as none. Set it through <see cref="ReadableText.ChangeScale"/>.</summary>
@@ -21,6 +21,7 @@ public static class ReadableText
         FitBelow(component.Object);
     }
 
+    /// <summary>Adapts all texts below this object to a new scale or minimum size.</summary>
     internal static void FitBelow(SceneObject target)
     {
         foreach (var label in target.GetAllBelow<TextLabel>())

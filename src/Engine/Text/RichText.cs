@@ -2,8 +2,9 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>The style that tags give to the characters between them. The rise is the distance above the baseline, and
-/// the width that of every character, or 0 for their own.</summary>
+/// <summary>The style that tags give to the characters between them.</summary>
+/// <param name="Rise">The distance above the baseline.</param>
+/// <param name="Width">The same width for every character, or 0 to leave each its own.</param>
 internal readonly record struct CharStyle(
     FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
 
@@ -11,6 +12,10 @@ internal readonly record struct CharStyle(
 /// Unknown tags are shown as text.</summary>
 internal sealed class RichText
 {
+    /// <summary>The font size of superscripts, relative to that of the text around them.</summary>
+    private const float SuperscriptSize = 0.6f;
+    /// <summary>How far superscripts are raised, relative to the font size of the text around them.</summary>
+    private const float SuperscriptRise = 0.36f;
     private readonly StringBuilder _plain = new();
     private readonly List<(string Tag, CharStyle Before)> _open = [];
     private CharStyle _style;
@@ -66,6 +71,7 @@ internal sealed class RichText
         _plain.Append(text);
     }
 
+    /// <summary>Applies a tag, given without its brackets. Returns false if it is unknown.</summary>
     private bool ApplyTag(string tag)
     {
         if (tag.StartsWith('/'))
@@ -83,7 +89,11 @@ internal sealed class RichText
                 _style = _style with { Italic = true };
                 break;
             case "sup":
-                _style = _style with { Size = _style.Size * 0.6f, Rise = _style.Rise + _style.Size * 0.36f };
+                _style = _style with
+                {
+                    Size = _style.Size * SuperscriptSize,
+                    Rise = _style.Rise + _style.Size * SuperscriptRise,
+                };
                 break;
             case "color" when Colour.TryParse(value, out var colour):
                 _style = _style with { Colour = colour };

@@ -5,7 +5,7 @@ public sealed partial class TextField
 {
     private const double DoubleClickSeconds = 0.4;
     /// <summary>The largest distance between two clicks that belong together, in logical pixels.</summary>
-    private const float DoubleClickReach = 5;
+    private const float MaxDoubleClickDistance = 5;
 
     private int _clicks;
     private double _lastPressTime = double.MinValue;
@@ -20,7 +20,7 @@ public sealed partial class TextField
         Activate();
         var now = Stage.Running.Clock.UnscaledTime;
         var isRepeated = now - _lastPressTime < DoubleClickSeconds &&
-            (pointer.Position - _lastPressPosition).Length() < DoubleClickReach * Stage.Running.Surface.Density;
+            (pointer.Position - _lastPressPosition).Length() < MaxDoubleClickDistance * Stage.Running.Surface.Density;
         _clicks = isRepeated ? _clicks + 1 : 1;
         _lastPressTime = now;
         _lastPressPosition = pointer.Position;

@@ -26,6 +26,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     public TextStyle Style { get => _style; set => Set(ref _style, value); }
 
+    /// <summary>The font size.</summary>
     public float Size { get => _style.Size; set => Style = _style with { Size = value }; }
 
     public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
@@ -133,6 +134,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     protected internal override void DestroyStep() => InvalidateLayout();
 
+    /// <summary>Lays the text out again if its minimum readable size has changed.</summary>
     internal void FitToScale()
     {
         if (_minReadableSize is not { } previousMinSize)

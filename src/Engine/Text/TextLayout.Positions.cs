@@ -29,14 +29,14 @@ public sealed partial class TextLayout
         var line = _lines[Math.Clamp((int)(point.Y / LineHeight), 0, _lines.Count - 1)];
         var nearestIndex = line.FirstChar;
         var nearestDistance = float.MaxValue;
-        for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].CharIndex] != '\n'; i++)
+        for (var i = line.FirstGlyph; i < line.GlyphEnd && PlainText[_glyphs[i].CharIndex] != '\n'; i++)
         {
             var signedDistance = point.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
             if (Math.Abs(signedDistance) >= nearestDistance)
                 continue;
             nearestDistance = Math.Abs(signedDistance);
             // In scripts that run from right to left, the right half of a letter comes first.
-            var isBefore = signedDistance < 0 != BidiOrder.IsRightToLeft(Plain[_glyphs[i].CharIndex]);
+            var isBefore = signedDistance < 0 != BidiOrder.IsRightToLeft(PlainText[_glyphs[i].CharIndex]);
             nearestIndex = isBefore ? _glyphs[i].CharIndex
                 : i + 1 < line.GlyphEnd ? _glyphs[i + 1].CharIndex
                 : line.CharEnd;
@@ -48,13 +48,13 @@ public sealed partial class TextLayout
     /// <summary>Returns the edge at which reading the glyph begins or ends, which depends on the script's
     /// direction.</summary>
     private float ReadingEdge(int glyph, bool end) =>
-        end == BidiOrder.IsRightToLeft(Plain[_glyphs[glyph].CharIndex]) ? _glyphs[glyph].X : RightEdge(glyph);
+        end == BidiOrder.IsRightToLeft(PlainText[_glyphs[glyph].CharIndex]) ? _glyphs[glyph].X : RightEdge(glyph);
 
     /// <summary>Returns the bounds of all characters in their order, for effects that animate them one by
     /// one.</summary>
     public CharBox[] FindCharBoxes()
     {
-        var boxes = new CharBox[Plain.Length];
+        var boxes = new CharBox[PlainText.Length];
         Array.Fill(boxes, new CharBox(default, default, IsBlank: true));
         foreach (var line in _lines)
         {
@@ -95,7 +95,7 @@ public sealed partial class TextLayout
         SKRect bounds;
         if (isAccidental)
         {
-            var accidental = AccidentalGlyphs.GetPath(Plain[glyph.CharIndex], charStyle.Weight).Bounds;
+            var accidental = AccidentalGlyphs.GetPath(PlainText[glyph.CharIndex], charStyle.Weight).Bounds;
             bounds = new(
                 accidental.Left * charStyle.Size, accidental.Top * charStyle.Size,
                 accidental.Right * charStyle.Size, accidental.Bottom * charStyle.Size);

@@ -17,7 +17,7 @@ public sealed partial class TextLayout
     {
         _style = style;
         RichText richText = new(text, style, withTags);
-        Plain = richText.Plain;
+        PlainText = richText.Plain;
         TextShaper.Shape(richText, style, width, _glyphs, _runs);
         LineBreaker breaker = new(richText, _glyphs, style.Size, width);
         _lines = breaker.Break();
@@ -35,7 +35,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>The text without its tags.</summary>
-    public string Plain { get; }
+    public string PlainText { get; }
 
     /// <summary>The width of the longest line.</summary>
     public float Width { get; }
@@ -61,7 +61,7 @@ public sealed partial class TextLayout
         {
             if (_lines.Count < 2 || _lines[^2].EndsParagraph)
                 return null;
-            var lastText = Plain[_lines[^1].FirstChar.._lines[^1].CharEnd].TrimEnd();
+            var lastText = PlainText[_lines[^1].FirstChar.._lines[^1].CharEnd].TrimEnd();
             return lastText.Any(char.IsWhiteSpace) ? null : _lines[^2].Width - 0.5f;
         }
     }
@@ -82,7 +82,7 @@ public sealed partial class TextLayout
 
     /// <summary>Draws the text, with the upper left corner of its box at this point.</summary>
     internal void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha) =>
-        (_picture ??= new(Plain, _glyphs, _runs, _lines)).Draw(canvas, corner, colour, alpha);
+        (_picture ??= new(PlainText, _glyphs, _runs, _lines)).Draw(canvas, corner, colour, alpha);
 
     internal void Release()
     {
@@ -110,5 +110,5 @@ public sealed partial class TextLayout
 
     private float RightEdge(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;
 
-    private bool IsBlank(int glyph) => char.IsWhiteSpace(Plain[_glyphs[glyph].CharIndex]);
+    private bool IsBlank(int glyph) => char.IsWhiteSpace(PlainText[_glyphs[glyph].CharIndex]);
 }

@@ -7,8 +7,8 @@ namespace Engine;
 /// once.</summary>
 internal sealed class TextPicture : IDisposable
 {
-    /// <summary>Has a mask filter that changes nothing. Without one, the drawing library makes dark letters thinner and
-    /// light ones bolder.</summary>
+    /// <summary>The paint for glyphs of the application's own typeface. Its mask filter changes nothing, but without
+    /// one the drawing library makes dark letters thinner and light ones bolder.</summary>
     private static readonly SKPaint Paint = new()
     {
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),

@@ -1,7 +1,8 @@
 namespace Engine;
 
-/// <summary>The font, size and spacing of a text. Sizes are in the units of the interface. A line height of 0 is that
-/// of the typeface, and tabular digits have the same width.</summary>
+/// <summary>The font, size and spacing of a text. Sizes are in the units of the interface.</summary>
+/// <param name="LineHeight">The distance between baselines, or 0 for that of the typeface.</param>
+/// <param name="Tabular">Whether all digits have the same width, so that numbers below one another align.</param>
 public readonly record struct TextStyle(
     float Size,
     FontWeight Weight = FontWeight.Regular,

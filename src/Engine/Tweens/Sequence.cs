@@ -5,8 +5,8 @@ public sealed class Sequence : Tween
 {
     private readonly List<Item> _items = [];
 
-    /// <summary>The position on the timeline. It starts below 0, since a call runs when the position reaches it from
-    /// below, also one at 0.</summary>
+    /// <summary>The position on the timeline. It starts below 0, so that the first step also passes the calls at
+    /// 0.</summary>
     private float _timelinePosition = -1;
 
     /// <summary>The start of the tween that was added last, with which the next one can begin together.</summary>

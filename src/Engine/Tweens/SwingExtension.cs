@@ -3,8 +3,9 @@ namespace Engine;
 /// <summary>Tweens that swing or shake, and end where they began.</summary>
 public static class SwingExtension
 {
-    /// <summary>Moves out by the offset, and swings back to the start. Elasticity from 0 to 1 says how far it also
-    /// swings to the other side. Snapping rounds to whole units.</summary>
+    /// <summary>Moves out by <paramref name="strength"/>, and swings back to the start.</summary>
+    /// <param name="elasticity">How far it also swings to the other side, from 0 to 1.</param>
+    /// <param name="snapping">Whether positions are rounded to whole units.</param>
     public static Tween PunchPosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1,
         bool snapping = false) =>
@@ -15,8 +16,9 @@ public static class SwingExtension
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
         Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds, Punch(strength, vibrations, elasticity));
 
-    /// <summary>Shakes in changing directions. Randomness is how many degrees each of them may turn away from the one
-    /// before.</summary>
+    /// <summary>Shakes to and fro in changing directions.</summary>
+    /// <param name="randomness">How many degrees a movement may deviate from the opposite direction of the one
+    /// before.</param>
     public static Tween ShakePosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
         bool fadeOut = true) =>

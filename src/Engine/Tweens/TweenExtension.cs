@@ -27,7 +27,8 @@ public static class TweenExtension
     public static ValueTween<Vector2> TweenScale(this RectNode rect, float to, float seconds) =>
         rect.TweenScale(new Vector2(to), seconds);
 
-    /// <summary>Turns by the difference in degrees, which may be more than a full circle.</summary>
+    /// <summary>Turns to this angle in degrees. If it is more than 360 away, the rectangle turns by more than a full
+    /// circle.</summary>
     public static ValueTween<float> TweenRotation(this RectNode rect, float to, float seconds) =>
         new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Lerp.Floats);
 

@@ -6,7 +6,7 @@ namespace Orvo.UI.Visual;
 /// <summary>Reads the parameters of an event when it occurs.</summary>
 public abstract class EventGeneratorBehaviour : Component
 {
-    private const BindingFlags DeclaredMembers =
+    private const BindingFlags DeclaredMemberFlags =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public |
         BindingFlags.NonPublic;
 
@@ -24,11 +24,11 @@ public abstract class EventGeneratorBehaviour : Component
             return null;
         for (var type = target.GetType(); type is not null; type = type.BaseType)
         {
-            if (type.GetField(fieldName, DeclaredMembers) is { } field)
+            if (type.GetField(fieldName, DeclaredMemberFlags) is { } field)
                 return field.GetValue(target);
-            if (type.GetProperty(fieldName, DeclaredMembers) is { } property)
+            if (type.GetProperty(fieldName, DeclaredMemberFlags) is { } property)
                 return property.GetValue(target);
-            if (type.GetMethod(fieldName, DeclaredMembers, []) is { } method)
+            if (type.GetMethod(fieldName, DeclaredMemberFlags, []) is { } method)
                 return method.Invoke(target, null);
         }
 
@@ -42,12 +42,15 @@ public abstract class EventGeneratorBehaviour : Component
     {
         for (var current = type; current is not null && current != typeof(object); current = current.BaseType)
         {
-            foreach (var field in current.GetFields(DeclaredMembers))
+            foreach (var field in current.GetFields(DeclaredMemberFlags))
                 yield return (field.Name, field.FieldType);
-            foreach (var property in current.GetProperties(DeclaredMembers))
+            foreach (var property in current.GetProperties(DeclaredMemberFlags))
                 yield return (property.Name, property.PropertyType);
-            foreach (var method in current.GetMethods(DeclaredMembers).Where(static m => m.GetParameters().Length == 0))
-                yield return (method.Name, method.ReturnType);
+            foreach (var method in current.GetMethods(DeclaredMemberFlags))
+            {
+                if (method.GetParameters().Length == 0)
+                    yield return (method.Name, method.ReturnType);
+            }
         }
     }
 

@@ -35,7 +35,7 @@ internal sealed class FlashcardMajorMinorDebugInstaller(
     public FlashcardSingleChoice GenerateMajorMinorGuessFlashcard()
     {
         var random = Stage.Running.Random;
-        var isMajor = random.Fraction > 0.5f;
+        var isMajor = random.NextFraction > 0.5f;
         var chords = isMajor ? majorChords : minorChords;
         return new(
             new("Flashcard", "Flashcard", "Prompt"), true,

@@ -22,7 +22,7 @@ internal sealed class RenderedSdfImage : IDisposable
         _scale = scale * MathF.Min(1, MathF.Sqrt(MaxPixels / (size.X * size.Y * scale.X * scale.Y)));
         // Aligned to whole pixels, so that straight edges stay sharp.
         _origin = new(RoundUp(overflow.Left * _scale.X), RoundUp(overflow.Top * _scale.Y));
-        _surface = OffScreen.Create(
+        _surface = OffScreenSurface.Create(
             _origin.X + RoundUp((size.X + overflow.Right) * _scale.X),
             _origin.Y + RoundUp((size.Y + overflow.Bottom) * _scale.Y));
         var canvas = _surface.Canvas;

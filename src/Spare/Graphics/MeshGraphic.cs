@@ -106,7 +106,7 @@ public abstract class MeshGraphic : Graphic, ISizeListener
     private SKImage DrawAntialiased(SKMatrix transform, SKRectI area, Texture? texture)
     {
         // Triangles aren't smoothed, so they are drawn at twice the size and scaled down.
-        using var large = OffScreen.Create(area.Width * 2, area.Height * 2);
+        using var large = OffScreenSurface.Create(area.Width * 2, area.Height * 2);
         large.Canvas.Scale(2);
         large.Canvas.Translate(-area.Left, -area.Top);
         large.Canvas.Concat(transform);
@@ -114,7 +114,7 @@ public abstract class MeshGraphic : Graphic, ISizeListener
         large.Canvas.Scale(1, -1);
         DrawTriangles(large.Canvas, texture);
         using var picture = large.Snapshot();
-        using var scaled = OffScreen.Create(area.Width, area.Height);
+        using var scaled = OffScreenSurface.Create(area.Width, area.Height);
         scaled.Canvas.DrawImage(
             picture, new SKRect(0, 0, area.Width, area.Height), new SKSamplingOptions(SKFilterMode.Linear));
         return scaled.Snapshot();

@@ -33,7 +33,7 @@ public sealed class Binding(IReadOnlyList<Type> contracts)
     }
 
     /// <summary>Calls back with each created instance.</summary>
-    public Binding OnMade(Action<object> didMake)
+    public Binding OnCreated(Action<object> didMake)
     {
         _onMade += didMake;
         return this;

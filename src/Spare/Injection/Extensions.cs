@@ -40,6 +40,6 @@ public static class Extensions
     /// <summary>Disposes the created objects at the end of the lifetime.</summary>
     public static Binding WithLifetime(this Binding binding, IDisposableLifetimeController disposal) =>
         binding.Contracts.Any(static contract => contract.IsAssignableTo(typeof(IDisposable)))
-            ? binding.OnMade(made => disposal.Own((IDisposable)made))
+            ? binding.OnCreated(made => disposal.Own((IDisposable)made))
             : throw new InvalidOperationException("Contract added for disposal is not IDisposable");
 }

@@ -20,7 +20,7 @@ public sealed class PatternRouter : RouterComponent
         var hasMatched = false;
         foreach (var pattern in Patterns)
         {
-            var match = Regex.Match(rest, pattern.Id);
+            var match = Regex.Match(rest, pattern.UrlPattern);
             if (!match.Success || match.Length != rest.Length)
                 continue;
             hasMatched = true;

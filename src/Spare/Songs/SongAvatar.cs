@@ -18,7 +18,7 @@ internal static class SongAvatar
 
     public static SceneObject Build(RectNode rect, IEnumerable<string> chords, int seed)
     {
-        var used = HasChordTag(chords);
+        var used = FindRootLetters(chords);
         if (!used.Contains(true))
             used[0] = true;
         var fields = CreateFields(used, seed, Subdivisions, Noise);
@@ -56,7 +56,7 @@ internal static class SongAvatar
     }
 
     /// <summary>Returns for C, D, E, F, G, A and B whether a chord begins with the letter.</summary>
-    internal static bool[] HasChordTag(IEnumerable<string> chords)
+    internal static bool[] FindRootLetters(IEnumerable<string> chords)
     {
         var tags = new bool[Letters.Length];
         foreach (var chord in chords)

@@ -25,7 +25,7 @@ public sealed class TextFieldTests : StageTest
     public void SupportsSelectionAndClipboard()
     {
         Host.Type("Hello <b>world");
-        Assert.Equal("Hello <b>world", _label.Layout.Plain);
+        Assert.Equal("Hello <b>world", _label.Layout.PlainText);
         Host.PressKey(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
         Host.PressKey(Key.X, KeyModifiers.Control);
         Assert.Equal(("Hello ", "<b>world"), (_field.Text, Host.Clipboard));
@@ -104,13 +104,13 @@ public sealed class TextFieldTests : StageTest
     {
         _field.Content = FieldContent.Password;
         Host.Type("my secret");
-        Assert.Equal("•••••••••", _label.Layout.Plain);
+        Assert.Equal("•••••••••", _label.Layout.PlainText);
         Host.PressKey(Key.A, KeyModifiers.Control);
         Host.PressKey(Key.C, KeyModifiers.Control);
         Host.PressKey(Key.X, KeyModifiers.Control);
         Assert.Equal(("my secret", ""), (_field.Text, Host.Clipboard));
         _field.Content = FieldContent.Standard;
-        Assert.Equal("my secret", _label.Layout.Plain);
+        Assert.Equal("my secret", _label.Layout.PlainText);
     }
 
     [Theory]
@@ -155,9 +155,9 @@ public sealed class TextFieldTests : StageTest
         Host.PressKey(Key.Left);
         Host.Compose("ni");
         Host.PressKey(Key.Backspace);
-        Assert.Equal(("anib", "ab"), (_label.Layout.Plain, _field.Text));
+        Assert.Equal(("anib", "ab"), (_label.Layout.PlainText, _field.Text));
         Host.Type("你");
-        Assert.Equal(("a你b", "a你b"), (_label.Layout.Plain, _field.Text));
+        Assert.Equal(("a你b", "a你b"), (_label.Layout.PlainText, _field.Text));
     }
 
     [Fact]

@@ -12,10 +12,10 @@ public sealed class TextLayoutTests
     [InlineData("<color=nonsense>x", "<color=nonsense>x")]
     [InlineData("</b>x", "x")]
     public void AppliesKnownTagsAndShowsOthers(string source, string plain) =>
-        Assert.Equal(plain, new TextLayout(source, Style, withTags: true).Plain);
+        Assert.Equal(plain, new TextLayout(source, Style, withTags: true).PlainText);
 
     [Fact]
-    public void ShowsTagsAsTextWhenDisabled() => Assert.Equal("<b>x", new TextLayout("<b>x", Style).Plain);
+    public void ShowsTagsAsTextWhenDisabled() => Assert.Equal("<b>x", new TextLayout("<b>x", Style).PlainText);
 
     [Fact]
     public void BreaksLinesBetweenWords()
@@ -33,7 +33,7 @@ public sealed class TextLayoutTests
         TextLayout text = new("<pos=10>-<indent=30>some words that wrap</indent>\nx", Style, 120, withTags: true);
         Assert.Equal([10, 30], new[] { text.CaretAt(0).X, text.CaretAt(1).X });
         Assert.Equal(30, text.CaretAt(text.IndexAt(new(0, text.LineHeight * 1.5f))).X);
-        Assert.Equal(0, text.CaretAt(text.Plain.Length - 1).X);
+        Assert.Equal(0, text.CaretAt(text.PlainText.Length - 1).X);
         Assert.Equal(24, new TextLayout("<pos=20%>x", Style, 120, withTags: true).CaretAt(0).X);
     }
 
@@ -41,7 +41,7 @@ public sealed class TextLayoutTests
     public void FindsTheCharacterAtACaretPosition()
     {
         TextLayout text = new("Lantern Bay", Style);
-        for (var i = 0; i <= text.Plain.Length; i++)
+        for (var i = 0; i <= text.PlainText.Length; i++)
             Assert.Equal(i, text.IndexAt(text.CaretAt(i) + new Vector2(0.5f, 1)));
     }
 
@@ -57,7 +57,7 @@ public sealed class TextLayoutTests
     public void LaysOutRightToLeftText()
     {
         TextLayout text = new("a שלום 12 טוב b", Style);
-        var boxes = text.FindCharBoxes().Select((box, i) => (box.Min.X, text.Plain[i])).Where(b => b.Item2 != ' ');
+        var boxes = text.FindCharBoxes().Select((box, i) => (box.Min.X, text.PlainText[i])).Where(b => b.Item2 != ' ');
         Assert.Equal("aבוט12םולשb", string.Concat(boxes.OrderBy(b => b.X).Select(b => b.Item2)));
     }
 
@@ -84,7 +84,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void AppliesCapitalsAndTabularFigures()
     {
-        Assert.Equal("C♯ MINOR", new TextLayout("c♯ minor", Style with { Capitals = true }).Plain);
+        Assert.Equal("C♯ MINOR", new TextLayout("c♯ minor", Style with { Capitals = true }).PlainText);
         var tabular = Style with { Tabular = true };
         Assert.Equal(new TextLayout("111", tabular).Width, new TextLayout("888", tabular).Width, 0.01f);
     }

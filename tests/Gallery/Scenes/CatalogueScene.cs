@@ -36,7 +36,7 @@ public static class CatalogueScene
             new Canvas { ReferenceSize = new(412, 892) }, PageFrame.Background(), new TirroModelOwner(),
             // A second instance removes its object.
             new SceneObject("Last") { new EngineLast() },
-            Fields.Search("Songs, artists, chords", static _ => { }, Anchored.At(20, 14, 320, Fields.Height)),
+            Fields.Search("Songs, artists, chords", static _ => { }, Anchored.TopLeft(20, 14, 320, Fields.Height)),
             new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser, Told = told },
             new SceneObject("Router") { router, new RouterSingleton { InternalRouter = router } },
             new SceneObject("Told") { Anchored.Bottom(48), told },

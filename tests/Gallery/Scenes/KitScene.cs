@@ -42,8 +42,8 @@ public static class KitScene
             Anchored.Left(16, 56, 56), new RoundedImage { Radius = CornerRadius.Capsule, Gradient = Theme.Gradient("sunrise") },
             Kit.Text("N", "Heading 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
         },
-        Kit.Text("Noa", "Title 1", Anchored.At(86, 21, 200, 24)),
-        Kit.Text("noa@example.com", "Caption 1", Anchored.At(86, 44, 200, 20)));
+        Kit.Text("Noa", "Title 1", Anchored.TopLeft(86, 21, 200, 24)),
+        Kit.Text("noa@example.com", "Caption 1", Anchored.TopLeft(86, 44, 200, 20)));
 
     private static void Nothing() { }
 }

@@ -27,10 +27,10 @@ public static class PickerScene
             PageFrame.TitleBar("When do you practise?"),
             new SceneObject("Chosen")
             {
-                Anchored.At(66, 200 + 2 * RowHeight, 280, RowHeight),
+                Anchored.TopLeft(66, 200 + 2 * RowHeight, 280, RowHeight),
                 new RoundedImage { Radius = 14, Colour = Theme.Colour("surface-sunken") },
             },
-            hours, minutes, new SceneObject("Told") { Anchored.At(20, 470, 372, 40), told },
+            hours, minutes, new SceneObject("Told") { Anchored.TopLeft(20, 470, 372, 40), told },
         };
 
         void Tell(ref string part, string? value)
@@ -54,7 +54,7 @@ public static class PickerScene
         };
         SceneObject wheel = new("Wheel")
         {
-            Anchored.At(x, 200, 120, 5 * RowHeight), picker, new FocusRing { Radius = 14 },
+            Anchored.TopLeft(x, 200, 120, 5 * RowHeight), picker, new FocusRing { Radius = 14 },
             new SceneObject("Rows")
             {
                 RectNode.Fill(), new Mask { Softness = new(0, 60) },

@@ -49,7 +49,7 @@ public static class PresentersScene
         };
         return new SceneObject(title)
         {
-            Anchored.At(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Anchored.Top(20)),
+            Anchored.TopLeft(x, 76, 176, 640), presenter, Kit.Text(title, "Caption 1", Anchored.Top(20)),
             presenter.ItemContainer,
         };
     }
@@ -118,10 +118,10 @@ public static class PresentersScene
             var made = new SceneObject("Card")
             {
                 new LayoutElement { Preferred = new(-1, 52) }, Ground(), card,
-                new SceneObject("Title") { Anchored.At(12, 6, 130, 24), card._title },
+                new SceneObject("Title") { Anchored.TopLeft(12, 6, 130, 24), card._title },
                 new SceneObject("Done") { Anchored.Right(10, 20, 20), card._tick },
             };
-            return made.With(Kit.Text($"Object {made.Id}", "Caption 2", Anchored.At(12, 30, 130, 16)));
+            return made.With(Kit.Text($"Object {made.Id}", "Caption 2", Anchored.TopLeft(12, 30, 130, 16)));
         }
 
         protected override void ModelDidUpdate(Step newValue)

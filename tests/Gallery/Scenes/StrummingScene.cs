@@ -23,7 +23,7 @@ public static class StrummingScene
     {
         var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height), out var slider);
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
-        RectNode hand = At(190, 40, 160, 160), tip = Anchored.At(96, 150, 2, 2);
+        RectNode hand = At(190, 40, 160, 160), tip = Anchored.TopLeft(96, 150, 2, 2);
         Player player = new(row, slider);
         StrumTempoSlider tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
         StrummingHand strummer = player.Hand =

@@ -9,7 +9,7 @@ public static class TipsScene
     {
         SceneObject page = new("Tips") { new Canvas(), PageFrame.Background(), PageFrame.TitleBar("Tips") };
         foreach (var (place, x) in new[] { ("Left", 20), ("Middle", 184), ("Right", 348) })
-            page.Add(Buttons.Round("info", () => Tell(page, place), Anchored.At(x, 90, 44, 44)));
+            page.Add(Buttons.Round("info", () => Tell(page, place), Anchored.TopLeft(x, 90, 44, 44)));
         return page.With(Menu(), Bubble()).With(new Opening());
     }
 
@@ -22,7 +22,7 @@ public static class TipsScene
     private static SceneObject Menu()
     {
         RectReference anchor = new();
-        var button = Buttons.Round("three-dots", Nothing, Anchored.At(348, 300, 44, 44));
+        var button = Buttons.Round("three-dots", Nothing, Anchored.TopLeft(348, 300, 44, 44));
         anchor.SetRect(button.Rect);
         var actions = Menus.Card(
             "Actions", Menus.Action("edit", "Rename", Nothing), Menus.Action("trash", "Delete", Nothing));
@@ -36,7 +36,7 @@ public static class TipsScene
     {
         SceneObject bubble = new("Bubble")
         {
-            Anchored.At(96, 560, 220, 44),
+            Anchored.TopLeft(96, 560, 220, 44),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-dark") },
             Tirro.UI.Parts.Text(
                 "New: practise with me", "Button 2", RectNode.Fill(), "white/default", HorizontalAlignment.Center,

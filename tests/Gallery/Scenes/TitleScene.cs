@@ -23,7 +23,7 @@ public static class TitleScene
         TextRectFormatter formatter = new() { TextComponents = labels, Wrappers = lines, Panel = room };
         return new(title)
         {
-            Anchored.At(x, y, 181, 188),
+            Anchored.TopLeft(x, y, 181, 188),
             new RoundedImage { Radius = 20, Gradient = Theme.Gradient("songs gradient") },
             new SceneObject("Room") { room, formatter, new Writing { Formatter = formatter, Title = title } }
                 .With(labels.Zip(lines, static (label, line) =>

@@ -26,8 +26,8 @@ public static class TunerScene
             new SceneObject("Upper half") { Anchored.Top(240, 84), meter.Object },
             new SceneObject("Advice") { Anchored.Top(24, 340), advice.Label },
             Sliders.Build(
-                0.4f, part => Turn((part - 0.5f) * 2 * Range), Anchored.At(20, 372, 372, Sliders.Height)),
-            Buttons.Secondary("In tune", Finish, Anchored.At(20, 424, 372, Buttons.CardHeight)),
+                0.4f, part => Turn((part - 0.5f) * 2 * Range), Anchored.TopLeft(20, 372, 372, Sliders.Height)),
+            Buttons.Secondary("In tune", Finish, Anchored.TopLeft(20, 424, 372, Buttons.CardHeight)),
             new SceneObject("Lower half") { Anchored.Top(330, 504), head.Object },
         };
 

@@ -16,7 +16,7 @@ internal static class ShopCatalogue
 
     /// <summary>Returns the products that contain every word in their title, model or description. There is no search
     /// syntax.</summary>
-    public static JsonNode Find(JsonNode connection, string text)
+    public static JsonNode Search(JsonNode connection, string text)
     {
         var searchWords = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         return CreateConnection(connection["edges"].Items.Select(static edge => edge["node"]).Where(

@@ -62,7 +62,7 @@ internal sealed class ShopService(string file)
         if (filters.Count > 0)
             return node.Items.FirstOrDefault(item => filters.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
         if (arguments.TryGetValue(SearchArgument, out var searchText))
-            node = ShopCatalogue.Find(node, searchText);
+            node = ShopCatalogue.Search(node, searchText);
         if (!arguments.TryGetValue(LimitArgument, out var text))
             return node;
         if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var count))

@@ -16,6 +16,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
     /// <summary>The scale and the rotation with which the tiles were drawn.</summary>
     private Matrix3x2 _transform;
 
+    /// <summary>The scale and the rotation at the last call of <see cref="UpdateTransform"/>.</summary>
     private Matrix3x2 _previousTransform;
 
     /// <summary>The point of the tree that lies at the origin of the picture.</summary>
@@ -28,8 +29,7 @@ internal sealed class CachedLayer(SceneObject owner) : IDrawable
 
     public ref DrawnState Drawn => ref _drawn;
 
-    /// <summary>Adapts the cache after everything in the tree was moved by this much and the tree back by as much, so
-    /// that nothing has moved on the screen.</summary>
+    /// <summary>See <see cref="SceneObject.ShiftCachedLayer"/>.</summary>
     public void Shift(Vector2 offset) => _origin += offset;
 
     /// <summary>Returns the transformation from the layer's pixels to those of the target. It moves by whole pixels.

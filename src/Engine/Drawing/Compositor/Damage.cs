@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>The parts of the surface that have to be redrawn: a few rectangles that don't overlap.</summary>
 internal sealed class Damage
 {
+    /// <summary>If there are more parts, the two closest ones are merged.</summary>
     private const int MaxParts = 6;
 
     private readonly List<SKRectI> _parts = [];

@@ -37,7 +37,7 @@ internal sealed class DisplayList
         }
         // In scenes y points up, on the surface down.
         foreach (var (_, root) in _roots)
-            Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, isHitTestVisible: true);
+            Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), alpha: 1, clip: -1, isHitTestVisible: true);
     }
 
     /// <summary>Fills the list with the graphics of this tree, in the pixels to which the matrix transforms. With
@@ -46,11 +46,12 @@ internal sealed class DisplayList
     {
         Clear(visible);
         _isSnapshot = isSnapshot;
-        AddContent(target, toPixels, 1, -1, isHitTestVisible: true);
+        AddContent(target, toPixels, alpha: 1, clip: -1, isHitTestVisible: true);
     }
 
-    /// <summary>Returns the topmost graphic that can be hit at this pixel. If there is a list, all of them are added to
-    /// it, the topmost first.</summary>
+    /// <summary>Returns the topmost graphic that can be hit at this pixel.</summary>
+    /// <param name="all">If given, all such graphics are added to this list, the topmost first, and null is
+    /// returned.</param>
     public Graphic? HitTest(Vector2 pixel, List<Graphic>? all = null)
     {
         for (var i = _items.Count - 1; i >= 0; i--)

@@ -11,7 +11,8 @@ internal sealed class TilePool : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// <summary>Enough tiles for a page that covers the surface, with some horizontal lists.</summary>
+    /// <summary>How many unused tiles are kept: enough for a page that covers the surface, with some horizontal
+    /// lists.</summary>
     private static int MaxTiles
     {
         get
@@ -58,7 +59,7 @@ internal sealed class TilePool : IDisposable
             Picture = SKImage.FromPixels(pixels);
         }
 
-        public SKSurface Surface { get; } = OffScreen.Create(Width, Height);
+        public SKSurface Surface { get; } = OffScreenSurface.Create(Width, Height);
 
         /// <summary>The tile's pixels as an image that isn't copied. Drawing the surface itself would copy them
         /// first.</summary>

@@ -73,7 +73,7 @@ public sealed class BackdropBlur : Graphic
 
     private static SKImage CreateBlurred(SKPixmap source, SKRectI bounds, float sigma)
     {
-        var info = OffScreen.CreateInfo(bounds.Width, bounds.Height);
+        var info = OffScreenSurface.CreateInfo(bounds.Width, bounds.Height);
         using PixelBlur blur = new(info.Width, info.Height);
         for (var y = 0; y < info.Height; y++)
         {

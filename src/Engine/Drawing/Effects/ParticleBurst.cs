@@ -11,8 +11,10 @@ public sealed class ParticleBurst : Graphic
     private Tween? _flight;
     private float _age;
 
-    /// <summary>A piece of confetti. Times are in seconds, and `Rotation` and `Flutter` in radians per
-    /// second.</summary>
+    /// <summary>A piece of confetti. Times are in seconds.</summary>
+    /// <param name="Rotation">Radians per second in the plane of the picture.</param>
+    /// <param name="Flutter">Radians per second about the long side of the piece, which makes it look thinner and wider
+    /// again.</param>
     private readonly record struct Particle(
         Vector2 Velocity, float Delay, float Life, float Rotation, float Flutter, Vector2 Size, Colour Colour);
 
@@ -43,7 +45,7 @@ public sealed class ParticleBurst : Graphic
     /// <summary>The duration of a burst in seconds.</summary>
     public float Seconds { get; set; } = 2.2f;
 
-    /// <summary>Whether bursts follow one another until the object is stopped.</summary>
+    /// <summary>Whether bursts follow one another until <see cref="Stop"/> is called.</summary>
     public bool Repeats { get; set; }
 
     [Derived]

@@ -34,6 +34,7 @@ internal sealed class PixelBlur : IDisposable
     /// <summary>The pixels in rows without padding.</summary>
     public Span<byte> Pixels => _pixels.AsSpan(0, _width * _height * 4);
 
+    /// <summary>Blurs by this standard deviation, in pixels.</summary>
     public void Blur(float sigma) => AddVariance(sigma * sigma);
 
     public void Dispose()

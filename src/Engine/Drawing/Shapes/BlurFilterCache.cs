@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>Caches blur filters by their strength.</summary>
 internal static class BlurFilterCache
 {
+    private const int MaxFilters = 200;
     private static readonly Dictionary<float, SKMaskFilter> Filters = [];
 
     public static SKMaskFilter Get(float sigma)
@@ -12,7 +13,7 @@ internal static class BlurFilterCache
         if (Filters.TryGetValue(sigma, out var filter))
             return filter;
         // Animated strengths would fill the cache.
-        if (Filters.Count > 200)
+        if (Filters.Count > MaxFilters)
             Filters.Clear();
         filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, sigma);
         Filters[sigma] = filter;

@@ -13,21 +13,21 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
     public Gradient(Colour from, Colour to, float angle = 90) : this(angle, new Stop(0, from), new Stop(1, to)) { }
 
     /// <summary>A colour at a position of the line, from 0 to 1.</summary>
-    public readonly record struct Stop(float At, Colour Colour);
+    public readonly record struct Stop(float Position, Colour Colour);
 
     public float Angle => angle;
 
     public IReadOnlyList<Stop> Stops => stops;
 
-    /// <summary>Returns the colour at this part of the line.</summary>
+    /// <summary>Returns the colour at this position of the line, from 0 to 1.</summary>
     public Colour ColourAt(float position)
     {
-        var next = Array.FindIndex(stops, stop => stop.At >= position);
+        var next = Array.FindIndex(stops, stop => stop.Position >= position);
         if (next <= 0)
             return next == 0 ? stops[0].Colour : stops[^1].Colour;
         var from = stops[next - 1];
         var to = stops[next];
-        return Colour.Lerp(from.Colour, to.Colour, (position - from.At) / (to.At - from.At));
+        return Colour.Lerp(from.Colour, to.Colour, (position - from.Position) / (to.Position - from.Position));
     }
 
     internal bool IsOpaque => Array.TrueForAll(stops, static s => s.Colour.A >= 1);
@@ -73,6 +73,6 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         var to = middle + half;
         return SKShader.CreateLinearGradient(
             new(from.X, from.Y), new(to.X, to.Y), Array.ConvertAll(stops, static s => s.Colour.ToSkia()), null,
-            Array.ConvertAll(stops, static s => s.At), SKShaderTileMode.Clamp);
+            Array.ConvertAll(stops, static s => s.Position), SKShaderTileMode.Clamp);
     }
 }

@@ -7,6 +7,7 @@ namespace Engine;
 public sealed class IconShape(string path, string? fill = null)
 {
     public const float ViewBoxSize = 24;
+    /// <summary>The opacity of the enclosed area, relative to that of the lines.</summary>
     public const float FillAlpha = 0.22f;
 
     internal SKPath Path { get; } = PathData.Parse(path);

@@ -85,7 +85,7 @@ internal sealed class ShadowCache : IDisposable
         if (_pixels > Math.Max(MaxPixels, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
             Dispose();
         _pixels += size.Width * size.Height;
-        using var surface = OffScreen.Create(size.Width, size.Height);
+        using var surface = OffScreenSurface.Create(size.Width, size.Height);
         surface.Canvas.Translate(reach, reach);
         surface.Canvas.Scale(key.Scale);
         draw(new(surface.Canvas, key.Width / key.Scale, key.Height / key.Scale, 1));

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Creates textures from ASTC data: blocks of 16 bytes, each for a square of pixels.</summary>
+/// <summary>Creates textures from ASTC data, a compressed format for graphics hardware: blocks of 16 bytes, each for a
+/// square of pixels.</summary>
 public sealed class AstcTextures
 {
     private const int BlockBytes = 16;
@@ -12,7 +13,7 @@ public sealed class AstcTextures
     public bool Supports(int blockSize) => IsEnabled && AstcDecoder.SupportsBlockSize(blockSize);
 
     /// <summary>Returns the size of a picture's data in bytes.</summary>
-    public static long DataSize(int width, int height, int blockSize) =>
+    public static long GetDataSize(int width, int height, int blockSize) =>
         (long)((width + blockSize - 1) / blockSize) * ((height + blockSize - 1) / blockSize) * BlockBytes;
 
     /// <summary>Creates a texture whose pixels can't be read. Each further mip level is half as large as the one

@@ -30,7 +30,7 @@ public sealed class Image : Graphic, ILayoutElement
     public float StartAngle { get; set => SetAndInvalidate(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>
-        new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.Density);
+        new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.PixelsPerUnit);
 
     protected internal override int StyleVersion => base.StyleVersion + (Sprite?.Texture.Version ?? 0);
 

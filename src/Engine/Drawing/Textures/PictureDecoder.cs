@@ -17,7 +17,7 @@ internal static class PictureDecoder
         var info = codec.Info;
         if ((long)info.Width * info.Height > MaxPixels)
             throw new InvalidDataException($"A picture of {info.Width} × {info.Height} pixels is too large.");
-        using SKBitmap bitmap = new(OffScreen.CreateInfo(info.Width, info.Height));
+        using SKBitmap bitmap = new(OffScreenSurface.CreateInfo(info.Width, info.Height));
         var result = codec.GetPixels(bitmap.Info, bitmap.GetPixels());
         if (result != SKCodecResult.Success)
             throw new InvalidDataException($"The picture is broken ({result}).");
@@ -28,7 +28,7 @@ internal static class PictureDecoder
     /// <summary>Converts a picture to the surface's pixel format, which is drawn fastest.</summary>
     public static SKImage ToSurfaceFormat(SKImage image)
     {
-        using SKBitmap bitmap = new(OffScreen.CreateInfo(image.Width, image.Height));
+        using SKBitmap bitmap = new(OffScreenSurface.CreateInfo(image.Width, image.Height));
         image.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
         bitmap.SetImmutable();
         return SKImage.FromBitmap(bitmap);

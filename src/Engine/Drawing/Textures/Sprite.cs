@@ -23,5 +23,5 @@ public sealed class Sprite
     public Padding Border { get; init; }
 
     /// <summary>Pixels per unit of the rectangle that shows it.</summary>
-    public float Density { get; init; } = 1;
+    public float PixelsPerUnit { get; init; } = 1;
 }

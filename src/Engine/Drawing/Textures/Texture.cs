@@ -128,6 +128,7 @@ public sealed class Texture : SharedStyle
         return level.ToShader(mode, mode, Sampling, matrix);
     }
 
+    /// <summary>Returns a mip level, or the last one if there are fewer. Null if it has no pixels.</summary>
     public SKImage? GetImage(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
 
     private SKImageInfo GetInfo(int level) =>

@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>Draws parts of textures, tinted and scaled.</summary>
 public static class TextureDrawing
 {
+    private const int MaxTints = 200;
     private static readonly SKPaint Paint = new() { IsAntialias = true };
     private static readonly Dictionary<Colour32, SKColorFilter> Tints = [];
 
@@ -43,8 +44,8 @@ public static class TextureDrawing
         };
         area.Canvas.Save();
         area.Canvas.Translate(target.Left, target.Top);
-        area.Canvas.Scale(1 / sprite.Density);
-        SKRect scaled = new(0, 0, target.Width * sprite.Density, target.Height * sprite.Density);
+        area.Canvas.Scale(1 / sprite.PixelsPerUnit);
+        SKRect scaled = new(0, 0, target.Width * sprite.PixelsPerUnit, target.Height * sprite.PixelsPerUnit);
         area.Canvas.DrawImageLattice(image, lattice, scaled, SKFilterMode.Linear, Paint);
         area.Canvas.Restore();
     }
@@ -97,7 +98,7 @@ public static class TextureDrawing
         if (Tints.TryGetValue(key, out var filter))
             return filter;
         // Animated colours would fill the cache.
-        if (Tints.Count > 200)
+        if (Tints.Count > MaxTints)
             Tints.Clear();
         filter = SKColorFilter.CreateBlendMode(new SKColor(key.R, key.G, key.B), SKBlendMode.Modulate);
         Tints[key] = filter;

@@ -10,7 +10,7 @@ internal sealed class AccountPanels
 
     private readonly AccountsPageViewContent _content;
     private readonly Func<string> _getCode;
-    private readonly DetailsPanel _details;
+    private readonly AccountDetailsPanel _details;
     private readonly ForgotPassword _forgotPassword = new();
     private readonly ChangeEmail _changeEmail = new(AuthenticationController.Instance);
     private readonly NewPasswordPanel _newPassword = new();

@@ -55,14 +55,14 @@ internal static class ChestPicture
             image.Gradient = Theme.Gradient(fill);
         else
             image.Colour = Theme.Colour(fill);
-        return new("Part") { Anchored.At(x, y, width, height), image };
+        return new("Part") { Anchored.TopLeft(x, y, width, height), image };
     }
 
     private static SceneObject BuildRectangle(
         float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
         new("Part")
         {
-            Anchored.At(x, y, width, height),
+            Anchored.TopLeft(x, y, width, height),
             new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
         };
 

@@ -120,7 +120,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .. tuningType == TuningType.Baritone ? _rules.SearchTermsBaritone : _rules.SearchTermsStandard,
             .. _rules.SearchTermsDefault,
         ];
-        var path = ActivityDataManager.PathOf(tuningType);
+        var path = ActivityDataManager.GetPathName(tuningType);
         var skipped = ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path)
             .Take(visitData.GetSkippedModules(path)) ?? [];
         return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)

@@ -220,7 +220,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             if (!Exists || dispatch != _dispatchCount)
                 return;
         }
-        catch (Exception error) when (Exists)
+        catch (Exception error) when (Exists && dispatch == _dispatchCount)
         {
             Log.Error(error);
             _loadingMessage.Active = false;

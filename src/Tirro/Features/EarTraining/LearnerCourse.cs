@@ -88,7 +88,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
-            var threshold = Random.Fraction * sum;
+            var threshold = Random.NextFraction * sum;
             var total = 0f;
             if (candidates.FirstOrDefault(topic => threshold < (total += topic.Weight)) is { } topic)
                 topic.Occurrences++;
@@ -99,7 +99,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 .OrderByDescending(static topic => topic.Occurrences).Select(static topic => topic.Course.Name)],
             [.. candidates.SelectMany(static topic => topic.Course.Pool.AllCards
                 .OrderBy(static card => card.CorrectRate * RateWeight + Random.NextInt(0, ChanceWeight))
-                .Take(topic.Occurrences)).OrderBy(static _ => Random.Fraction)]);
+                .Take(topic.Occurrences)).OrderBy(static _ => Random.NextFraction)]);
     }
 
     /// <summary>Selects the weakest topics, and the first cards of each, with the topics in turn.</summary>
@@ -117,7 +117,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// <summary>Returns the cards of a topic with the lowest shares of right answers.</summary>
     public IReadOnlyList<Card> FindWeakest(string topic, int count) =>
         [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
-            .ThenBy(static _ => Random.Fraction).Take(count)];
+            .ThenBy(static _ => Random.NextFraction).Take(count)];
 
     private IEnumerable<TopicWeight> GetTopicWeights()
     {

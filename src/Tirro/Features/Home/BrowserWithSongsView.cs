@@ -47,7 +47,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
             model.ContentVisits.GetFirstModule(
-                ActivityDataManager.PathOf(model.InstrumentDefinitionData.UkuleleTuning)),
+                ActivityDataManager.GetPathName(model.InstrumentDefinitionData.UkuleleTuning)),
             model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
             model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,
             model.InstrumentDefinitionData.UkuleleTuning, model.MySongs,

@@ -41,8 +41,9 @@ internal static class HomePageContinueWidgetState
                 // The card shows its progress only if it has both numbers.
                 ("collection", currentModule), ("lessons_amount", lessonCount), ("lessons_total", lessonCount),
                 // The card itself adds the lessons of the current module.
-                ("lessons_completed", modules.Where(name => name != currentModule).Sum(name => path.IsDone(name)
-                    ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
+                ("lessons_completed", modules.Where(name => name != currentModule).Sum(
+                    name => path.IsModuleCompleted(name)
+                        ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }
 }

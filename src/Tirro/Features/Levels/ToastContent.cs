@@ -18,7 +18,7 @@ internal sealed class ToastContent
     private readonly ProgressBar _bar;
     private readonly TextLabel _level;
     private readonly RectNode _badge = Anchored.Right(14, BadgeWidth, 40);
-    private readonly RectNode _star = Anchored.At(22, 28, 36, 36);
+    private readonly RectNode _star = Anchored.TopLeft(22, 28, 36, 36);
     private readonly Group _starGroup = new() { Alpha = 0 };
 
     public ToastContent(ProgressionUpdate update)

@@ -32,7 +32,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     public SceneObject Scene { get; }
 
     /// <summary>How far above the cards the gradient begins.</summary>
-    public float HeadHeight { get; set; }
+    public float HeaderHeight { get; set; }
 
     /// <summary>The token of the first colour.</summary>
     public string BaseColorToken { get; set; } = "surface-white";
@@ -60,7 +60,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         ClearBackground();
         if (sections.Count == 0)
             return;
-        var totalHeight = Math.Max(height, _scrollView.Viewport.Height) + HeadHeight;
+        var totalHeight = Math.Max(height, _scrollView.Viewport.Height) + HeaderHeight;
         _image.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
             var at = Math.Min(1, stop.At / totalHeight);
@@ -117,8 +117,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         foreach (var (beginsAt, colour) in sections)
         {
             if (stops.Count > 1)
-                stops.Add((Math.Max(stops[^1].At, beginsAt + HeadHeight - BlendHeight / 2), stops[^1].Colour));
-            stops.Add((beginsAt + HeadHeight + BlendHeight, colour));
+                stops.Add((Math.Max(stops[^1].At, beginsAt + HeaderHeight - BlendHeight / 2), stops[^1].Colour));
+            stops.Add((beginsAt + HeaderHeight + BlendHeight, colour));
         }
 
         return stops;
@@ -131,6 +131,6 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (!_image.Object.Active || _image.Gradient is not { } colours)
             return;
         _edgeFade?.Background = PageFrame.BlendWithBackground(
-            colours.ColourAt((HeadHeight + Math.Max(0, _scrollView.Content.Position.Y)) / _rect.Height));
+            colours.ColourAt((HeaderHeight + Math.Max(0, _scrollView.Content.Position.Y)) / _rect.Height));
     }
 }

@@ -180,8 +180,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private void UpdateListRect()
     {
-        _background.HeadHeight = _pathHead.Object.Active ? _pathHead.UpdateHeight() : ModuleHeader.Height;
-        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.HeadHeight));
+        _background.HeaderHeight = _pathHead.Object.Active ? _pathHead.UpdateHeight() : ModuleHeader.Height;
+        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_background.HeaderHeight));
     }
 
     private void UpdatePageState(InstrumentDefinitionData instrument)

@@ -101,9 +101,9 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             RectNode.Fill(),
             new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
             GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
-            Parts.Text("Today", "Overline", Anchored.At(192, 49, 150, 16), colour),
-            Parts.Text($"{completed}/{goal}", "Number 1", Anchored.At(192, 62, 170, 64), colour),
-            Parts.Text("completed", "Title 2", Anchored.At(192, 124, 150, 24), colour),
+            Parts.Text("Today", "Overline", Anchored.TopLeft(192, 49, 150, 16), colour),
+            Parts.Text($"{completed}/{goal}", "Number 1", Anchored.TopLeft(192, 62, 170, 64), colour),
+            Parts.Text("completed", "Title 2", Anchored.TopLeft(192, 124, 150, 24), colour),
         });
         if (isReached)
             _todayCard.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));

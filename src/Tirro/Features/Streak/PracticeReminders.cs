@@ -16,7 +16,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
-    private NotificationData _reminders = new();
+    private NotificationData _currentSettings = new();
 
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
@@ -25,7 +25,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     /// <summary>Whether the learner has set reminders that the operating system can't schedule. These are only shown
     /// while the program is open.</summary>
-    public static Observable<bool> ComeOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
+    public static Observable<bool> AreShownOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
@@ -41,7 +41,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
-            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_reminders).LogErrors()));
+            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_currentSettings).LogErrors()));
         var time = Time;
         // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
@@ -58,7 +58,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         lock (_lock)
         {
-            _reminders = reminders;
+            _currentSettings = reminders;
             _lastCheck = Time.GetLocalNow().DateTime;
         }
 
@@ -75,7 +75,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         {
             // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderScheduler.MaxDelay, _reminders.ReminderDays ?? [], _reminders.ReminderTime)
+                now - ReminderScheduler.MaxDelay, _currentSettings.ReminderDays ?? [], _currentSettings.ReminderTime)
                 .FirstOrDefault(now);
             var isDue = due > _lastCheck && due < now;
             _lastCheck = now;
@@ -104,7 +104,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             : [];
         _isScheduledBySystem = await ReminderScheduler.ScheduleWithSystem(
             Stage.Running.Host, days, reminders.ReminderTime);
-        ComeOnlyWhileOpen.Value = !_isScheduledBySystem;
+        AreShownOnlyWhileOpen.Value = !_isScheduledBySystem;
     }
 
     private sealed class State

@@ -22,10 +22,10 @@ internal static class StreakDisplay
         if (weeks == 0)
             ShowInactive(card);
         return card.With(
-            Parts.Text($"{weeks}", "Number 1", Anchored.At(22, 22, 180, 64), "text-primary"),
-            Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Anchored.At(22, 84, 180, 28)),
+            Parts.Text($"{weeks}", "Number 1", Anchored.TopLeft(22, 22, 180, 64), "text-primary"),
+            Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Anchored.TopLeft(22, 84, 180, 28)),
             Parts.Text(Describe(GetState(weeks, hasPlayed), hasPlayedThisWeek), "Caption 1",
-                Anchored.At(22, 118, 200, 40), "text-primary"));
+                Anchored.TopLeft(22, 118, 200, 40), "text-primary"));
     }
 
     private static StreakState GetState(int weeks, bool hasPlayed) => weeks switch

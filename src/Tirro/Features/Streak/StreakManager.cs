@@ -174,7 +174,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private static bool IsWeekAnnounced()
     {
         var now = Now.Date;
-        var days = PracticeHistory.Of(ProgressionCursor.Value.ProgressionEvents);
+        var days = PracticeHistory.ForEvents(ProgressionCursor.Value.ProgressionEvents);
         for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
         {
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))

@@ -73,7 +73,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         SetNotPermButton();
         SubscribeUntilDisable(Stored, ShowStored);
         SubscribeUntilDisable(
-            PracticeReminders.ComeOnlyWhileOpen,
+            PracticeReminders.AreShownOnlyWhileOpen,
             isOnlyWhileOpen => _onlyWhileOpenRemark.Active = isOnlyWhileOpen && CanBeShown);
         _neverShownRemark.Active = !CanBeShown;
     }
@@ -123,12 +123,12 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("yellow/50") },
         new SceneObject("Tile")
         {
-            Anchored.At(16, 16, 40, 40), new RoundedImage { Radius = 12, Colour = Theme.Colour("yellow/100") },
+            Anchored.TopLeft(16, 16, 40, 40), new RoundedImage { Radius = 12, Colour = Theme.Colour("yellow/100") },
             Parts.Icon("bell", Anchored.Middle(22, 22), "yellow/700"),
         },
-        Parts.Text("Notifications are off", "Title 2", Anchored.At(72, 14, 280, 22)),
-        Parts.Text("Allow them, or we can't reach you.", "Body 2", Anchored.At(72, 38, 280, 22)),
-        Buttons.Secondary("Allow notifications", RequestNotificationPermission, Anchored.At(72, 70, 176, 42)),
+        Parts.Text("Notifications are off", "Title 2", Anchored.TopLeft(72, 14, 280, 22)),
+        Parts.Text("Allow them, or we can't reach you.", "Body 2", Anchored.TopLeft(72, 38, 280, 22)),
+        Buttons.Secondary("Allow notifications", RequestNotificationPermission, Anchored.TopLeft(72, 70, 176, 42)),
     };
 
     private void RequestNotificationPermission()

@@ -31,7 +31,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(
-                [.. PracticeHistory.Of(events).DaysWithCountedEvents]),
+                [.. PracticeHistory.ForEvents(events).DaysWithCountedEvents]),
             static (events, _) => events);
 
     protected override void WakeStep()

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// <summary>Tuning the instrument, and choosing how it is tuned.</summary>
+/// <summary>The pages to tune the instrument, and to choose its tuning.</summary>
 internal static class TunerFeature
 {
     public static Feature Create(Configuration configuration) => new()

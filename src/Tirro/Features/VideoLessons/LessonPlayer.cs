@@ -115,7 +115,7 @@ internal sealed class LessonPlayer
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
-        CaptionSinking = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
+        CaptionAnimator = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
         {
             AppearDuration = SinkingSeconds, DisappearDuration = SinkingSeconds,
         });
@@ -135,7 +135,7 @@ internal sealed class LessonPlayer
     public SceneObject Captions { get; }
 
     /// <summary>Moves the captions to the lower edge while the controls are hidden.</summary>
-    public SimpleAnimator CaptionSinking { get; }
+    public SimpleAnimator CaptionAnimator { get; }
 
     public VideoControls Controls { get; }
 

@@ -72,7 +72,7 @@ internal sealed class LessonTitles
     /// edge.</summary>
     private static SceneObject BuildNoteBox(TextLabel note) => new("Note", active: false)
     {
-        Anchored.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
+        Anchored.TopLeft(0, 60, 176, 0), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
         new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
         new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },

@@ -54,8 +54,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // The tabs are placed as on the song's other pages, with the title above them.
         var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
         _titles = new(
-            Close, Anchored.At(side, 24, 200, 52),
-            isOfSong ? Anchored.At(PageFrame.Margin, 4, 200, 44) : Anchored.At(side, 24, 200, 52));
+            Close, Anchored.TopLeft(side, 24, 200, 52),
+            isOfSong ? Anchored.TopLeft(PageFrame.Margin, 4, 200, 44) : Anchored.TopLeft(side, 24, 200, 52));
         _nextCards =
         [
             TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),
@@ -67,7 +67,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // In a low window a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
         // of the video, which shows the name of the chord on the left.
         var lowRect = isOfSong
-            ? Anchored.At(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200)
+            ? Anchored.TopLeft(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200)
             : Anchored.TopRight(PageFrame.Margin, 8, 144, 400);
         _chords.Object.Add(Responsive.Layouts(chordsRect, lowRect, Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
@@ -85,7 +85,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _fader = new()
         {
             SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(),
-            OtherAnimator = _player.CaptionSinking,
+            OtherAnimator = _player.CaptionAnimator,
         };
         _failure = new SceneObject("Failure", active: false) { Anchored.Top(309, PageFrame.TitleHeight + top) }.With(
             Parts.Text("Could not load video.", "Body 1", Anchored.Middle(300, 30, y: 40),

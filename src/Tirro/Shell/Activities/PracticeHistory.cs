@@ -41,7 +41,7 @@ internal sealed class PracticeHistory
     public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
 
     /// <summary>Returns the history of these events. All callers share one object, which is updated.</summary>
-    public static PracticeHistory Of(IAssocable<string, ProgressionEvent> events)
+    public static PracticeHistory ForEvents(IAssocable<string, ProgressionEvent> events)
     {
         var days = Stage.GetState<PracticeHistory>();
         days.Update(events);

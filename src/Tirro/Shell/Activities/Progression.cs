@@ -53,7 +53,7 @@ public static class Progression
     /// of such an event.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
-        .. PracticeHistory.Of(events).DaysWithCountedEvents.DistinctBy(CompletedWeek.SundayOf)
+        .. PracticeHistory.ForEvents(events).DaysWithCountedEvents.DistinctBy(CompletedWeek.SundayOf)
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
@@ -74,7 +74,7 @@ public static class Progression
 
     /// <summary>The number of today's events that count towards the daily goal.</summary>
     public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
-        PracticeHistory.Of(events)[Today].CountedEvents;
+        PracticeHistory.ForEvents(events)[Today].CountedEvents;
 
     /// <summary>Whether it is recorded that the daily goal was reached today.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
@@ -82,7 +82,7 @@ public static class Progression
     /// <summary>Whether an event of this type was recorded today.</summary>
     /// <param name="isCounted">Whether only events that count towards the daily goal are asked for.</param>
     public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
-        PracticeHistory.Of(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
+        PracticeHistory.ForEvents(ProgressionData.Value.ProgressionEvents)[Today].Has(subtype, isCounted);
 
     /// <summary>Raises <see cref="ActivityEvents.Finished"/>. Called by the page of an activity once the learner has
     /// finished it.</summary>

@@ -98,6 +98,6 @@ public sealed class MainMenu
     private static SceneObject BuildHeader() => new SceneObject("Header")
     {
         Anchored.Top(HeaderHeight), new RoundedImage { Gradient = Theme.Gradient("sunrise") },
-        Brand.Logo(Anchored.At(Radius + 21, 32, 56, 56)),
-    }.With(Parts.Text("Tirro", "Heading 2", Anchored.At(Radius + 21, 98, 200, 32)));
+        Brand.Logo(Anchored.TopLeft(Radius + 21, 32, 56, 56)),
+    }.With(Parts.Text("Tirro", "Heading 2", Anchored.TopLeft(Radius + 21, 98, 200, 32)));
 }

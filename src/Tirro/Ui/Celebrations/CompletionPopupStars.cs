@@ -42,7 +42,7 @@ internal sealed class CompletionPopupStars : Behaviour
     {
         var random = Stage.Running.Random;
         var hidden = _stars.Count - random.NextInt(Math.Min(MinStars, _stars.Count), _stars.Count + 1);
-        foreach (var star in _stars.OrderBy(_ => random.Fraction).ToArray())
+        foreach (var star in _stars.OrderBy(_ => random.NextFraction).ToArray())
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)

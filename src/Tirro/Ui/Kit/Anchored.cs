@@ -7,7 +7,7 @@ internal static class Anchored
     private static readonly Vector2 TopLeftCorner = new(0, 1);
 
     /// <summary>Places a rectangle by the distance from the upper left corner, with y downwards.</summary>
-    public static RectNode At(float x, float y, float width, float height) =>
+    public static RectNode TopLeft(float x, float y, float width, float height) =>
         new() { Anchor = TopLeftCorner, Pivot = TopLeftCorner, Position = new(x, -y), SizeDelta = new(width, height) };
 
     /// <summary>Places a rectangle by the distance from the upper right corner, with y downwards.</summary>

@@ -45,7 +45,7 @@ internal static class Parts
         let radius = size * ring.Radius
         select new SceneObject("Rosette")
         {
-            Anchored.At(x - radius, y - radius, 2 * radius, 2 * radius),
+            Anchored.TopLeft(x - radius, y - radius, 2 * radius, 2 * radius),
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 

@@ -97,6 +97,28 @@ public sealed class LeavingASongTests : SongPageTest
         Host.StepQuicklyUntil(() => Transport.Transporting);
     }
 
+    /// <summary>The page is still sliding out, or lies below the popup, when the learner lets go.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ReleasingThePositionSliderOfALeftSongKeepsItPaused(bool isOtherDevice)
+    {
+        Open();
+        Play();
+        var song = Transport;
+        var slider = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldMiddle;
+        Host.Press(slider);
+        Host.Step(5);
+        if (isOtherDevice)
+            TirroLogic.Instance!.LoginOnAnotherDevice.Raise();
+        else
+            Host.PressKey(Key.Escape);
+        Host.Step(3);
+        Host.Release(slider);
+        Host.Step();
+        Assert.Equal((true, false), (Player.States.IsPausing, song.Transporting));
+    }
+
     [Fact]
     public void BackFromASongReturnsToTheSongs()
     {

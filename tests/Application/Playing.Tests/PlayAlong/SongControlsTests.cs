@@ -57,6 +57,20 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
     }
 
+    [Fact]
+    public void ASongThatLoadsWhileItsSliderIsHeldPlaysAfterwards()
+    {
+        Open();
+        Play();
+        var slider = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldMiddle;
+        Host.Press(slider);
+        Player.States.Load();
+        Host.Step(5);
+        Host.Release(slider);
+        Host.Step(20);
+        Assert.Equal((false, true), (Player.States.IsPausing, Transport.Transporting));
+    }
+
     /// <summary>The progress bar is thin, and learners don't look at their finger.</summary>
     [Fact]
     public void ADragStaysWithItsSlider()

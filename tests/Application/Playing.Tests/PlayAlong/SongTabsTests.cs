@@ -77,7 +77,7 @@ public sealed class SongTabsTests : SongPageTest
         SongStrumming strumming = new(
             new Song(new(song), picking.Split(' ', StringSplitOptions.RemoveEmptyEntries)),
             new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"), tuning);
-        Assert.Equal(expected, string.Join(' ', strumming.SignsOf(number, new(bar)).Select(static sign => sign switch
+        Assert.Equal(expected, string.Join(' ', strumming.GetSigns(number, new(bar)).Select(static sign => sign switch
         {
             "" => ".",
             "arrow-down" => "D",

@@ -63,13 +63,21 @@ public sealed class ChordVideoTests : StageTest
         Assert.Equal(("00:06", "00:30"), (_video.Controls.CurrentTime.Text, _video.Controls.TotalTime.Text));
     }
 
-    [Fact]
-    public void UnpluggingHeadphonesPausesTheVideo()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void UnpluggingHeadphonesPausesTheVideo(bool isSliderHeld)
     {
         Open(Address);
         Host.Click("play");
         Host.StepUntil(() => Player.IsPlaying);
+        var slider = Host.Find("Slider").Rect.WorldMiddle;
+        if (isSliderHeld)
+            Host.Press(slider);
         Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(2);
+        if (isSliderHeld)
+            Host.Release(slider);
         Host.Step(2);
         Assert.Equal((false, Theme.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
     }

@@ -40,7 +40,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         var offset = HeaderBytes + (long)ReadNumber(data, 60);
         for (var level = 0; level < count; level++)
         {
-            var length = AstcTextures.DataSize(Math.Max(1, width >> level), Math.Max(1, height >> level), blockSide);
+            var length = AstcTextures.GetDataSize(Math.Max(1, width >> level), Math.Max(1, height >> level), blockSide);
             if (offset + sizeof(uint) + length > data.Length || ReadNumber(data, (int)offset) != length)
                 throw new InvalidDataException($"Level {level} of the KTX1 texture is not whole.");
             levels.Add(data.AsMemory((int)offset + sizeof(uint), (int)length));

@@ -66,7 +66,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
     /// <summary>Chooses a new random number, and so perhaps another variant.</summary>
     public void Reroll()
     {
-        Preferences.Set(Key, Stage.Running.Random.Fraction);
+        Preferences.Set(Key, Stage.Running.Random.NextFraction);
         OnAssign(ExperimentId, ActiveVariant?.Name);
     }
 

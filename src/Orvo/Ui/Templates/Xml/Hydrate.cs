@@ -37,7 +37,7 @@ public sealed partial class Hydrate
 
     /// <summary>Loads a picture from the cache that all templates share.</summary>
     public static Promise<Sprite> FetchAsset(string url) =>
-        TemplateAssets.FromCache(typeof(Sprite), url).Then(static instance => (Sprite)instance);
+        TemplateAssets.GetOrRequest(typeof(Sprite), url).Then(static instance => (Sprite)instance);
 
     /// <summary>Builds the tree, and resolves when all pictures are loaded. If there is a parent, the tree is then
     /// activated and laid out in it; otherwise it stays inactive.</summary>

@@ -29,7 +29,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private string ToFullUrl(string url) => IsUrlString(url) ? url : baseUrl + url;
 
     /// <summary>Requests an asset, or returns the one that was loaded before, even if that has another type.</summary>
-    public static Promise<object> FromCache(Type? kind, string url)
+    public static Promise<object> GetOrRequest(Type? kind, string url)
     {
         if (!RemoteAssetCache.TryGetValue(url, out var load))
             RemoteAssetCache[url] = load = DeserializeRemoteAsset(kind, url);
@@ -39,7 +39,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private Promise<object> Fetch(Type? kind, string url)
     {
         var full = ToFullUrl(url);
-        var load = FromCache(kind, full).Then(asset =>
+        var load = GetOrRequest(kind, full).Then(asset =>
         {
             _loaded.TryAdd(full, asset);
             return asset;
@@ -74,7 +74,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     {
         if (kind == typeof(Sprite))
         {
-            return IsDescription(url)
+            return IsSpriteDescription(url)
                 ? NetworkResource.DownloadJson(url).Then(d => CreateSprite(d, url))
                 : NetworkResource.DownloadBytes(url).Then(
                     file => (object)new Sprite(Decode(file, url)) { Name = url });
@@ -91,7 +91,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
             $"Deserialization of remote asset type {kind?.Name} is not implemented. ({url})"));
     }
 
-    private static bool IsDescription(string url) =>
+    private static bool IsSpriteDescription(string url) =>
         url.StartsWith("data:application/json", StringComparison.Ordinal)
         || url.EndsWith(".sprite", StringComparison.Ordinal);
 
@@ -132,7 +132,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
                 Name = url, Pivot = new Vector2(part.X, part.Y) + pivot,
                 // In the description the order is left, bottom, right, top.
                 Border = new(border.X * width, border.W * height, border.Z * width, border.Y * height),
-                Density = description["pixelsPerUnit"].Exists ? description["pixelsPerUnit"].AsFloat : 100,
+                PixelsPerUnit = description["pixelsPerUnit"].Exists ? description["pixelsPerUnit"].AsFloat : 100,
             };
         });
     }

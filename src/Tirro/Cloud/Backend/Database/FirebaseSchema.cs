@@ -21,7 +21,7 @@ public static partial class FirebaseSchema
         DateTime date => date.ToRoundTripString(),
         TimeSpan span => span.TotalSeconds,
         IContentIdentifier identifier => identifier.IdentifierString,
-        IEnumerable sequence => FromSequence(sequence),
+        IEnumerable sequence => SequenceToVariant(sequence),
         Enum member => member.ToString(),
         _ => value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)
             .Where(static p => p.CanRead && p.GetIndexParameters().Length == 0 &&
@@ -33,16 +33,16 @@ public static partial class FirebaseSchema
         (IAssocable<string, object?>?)ToVariant((object?)value)
             ?? throw new InvalidCastException($"Null can't be stored as a {typeof(T).Name}.");
 
-    private static object FromSequence(IEnumerable sequence)
+    private static object SequenceToVariant(IEnumerable sequence)
     {
         if (ArgumentsOf(sequence.GetType(), typeof(IReadOnlyDictionary<,>)) is not { } map)
             return sequence.Cast<object?>().Select(ToVariant).ToList();
         if (map[0] != typeof(string))
             throw new InvalidDataException("Cannot serialize assocables with key types other than `string`.");
-        return MakeGenericMethod(nameof(FromDictionary), map[1]).Invoke(null, [sequence])!;
+        return MakeGenericMethod(nameof(MapToVariant), map[1]).Invoke(null, [sequence])!;
     }
 
-    private static IAssocable<string, object?> FromDictionary<V>(IReadOnlyDictionary<string, V> map) =>
+    private static IAssocable<string, object?> MapToVariant<V>(IReadOnlyDictionary<string, V> map) =>
         map.ToTrie(static m => m.Key, static m => ToVariant((object?)m.Value));
 
     /// <summary>The type arguments with which a type, or one of its interfaces, fills this generic type. Null if it

@@ -131,5 +131,5 @@ internal sealed class EffectQueue : IDisposable
 
     private static string? TextOrNull(DataSnapshot node, string name) => node.Child(name).Value as string;
 
-    private static string ToText(DataSnapshot node) => WorkflowText.Of(node.Value) ?? "";
+    private static string ToText(DataSnapshot node) => WorkflowText.From(node.Value) ?? "";
 }

@@ -118,5 +118,5 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
             ("environment", JsonNode.Object(e.Parameters.Select(static p => (p.Key, ToText(p.Value)))))))));
 
     private static JsonNode ToText(object? value) =>
-        value is false ? "" : WorkflowText.Of(value) ?? "";
+        value is false ? "" : WorkflowText.From(value) ?? "";
 }

@@ -39,7 +39,7 @@ public sealed partial record EventTrigger(
     /// <summary>Whether the parameters of an event of this name match.</summary>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value)
-        && Matches(dimension.Key, dimension.Value, WorkflowText.Of(value)));
+        && Matches(dimension.Key, dimension.Value, WorkflowText.From(value)));
 
     /// <summary>Like <see cref="MatchDimensions"/>, but compares regular expressions as plain texts.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
@@ -48,10 +48,10 @@ public sealed partial record EventTrigger(
     private static string ToText(JsonNode value) => value.Kind switch
     {
         JsonKind.Text => value.AsText,
-        JsonKind.Boolean => WorkflowText.Of(value.AsBool),
+        JsonKind.Boolean => WorkflowText.From(value.AsBool),
         JsonKind.Number => long.TryParse(value.AsText, CultureInfo.InvariantCulture, out var whole)
-            ? WorkflowText.Of(whole)
-            : WorkflowText.Of(value.AsDouble),
+            ? WorkflowText.From(whole)
+            : WorkflowText.From(value.AsDouble),
         JsonKind.Null => throw new FormatException("A condition is null, which no event's parameter can be."),
         _ => value.ToJson(),
     };

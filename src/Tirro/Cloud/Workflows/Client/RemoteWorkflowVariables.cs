@@ -11,7 +11,7 @@ internal sealed class RemoteWorkflowVariables(DatabaseReference user)
 
     /// <summary>Returns a variable's value, or null if it isn't set, or no flow has started yet.</summary>
     public async Task<string?> Get(string key) => await FindNode(key) is { } variable
-        ? WorkflowText.Of((await variable.GetValueAsync()).Value)
+        ? WorkflowText.From((await variable.GetValueAsync()).Value)
         : null;
 
     /// <summary>Sets a variable, or removes it if the value is null. Does nothing until a flow has started.</summary>
@@ -23,7 +23,7 @@ internal sealed class RemoteWorkflowVariables(DatabaseReference user)
 
     private async Task<DatabaseReference?> FindNode(string key)
     {
-        var state = WorkflowText.Of((await user.Child("mutable/current-state").GetValueAsync()).Value);
+        var state = WorkflowText.From((await user.Child("mutable/current-state").GetValueAsync()).Value);
         return string.IsNullOrEmpty(state) ? null : user.Child("states").Child(state).Child("global").Child(key);
     }
 }

@@ -34,7 +34,7 @@ internal sealed class WorkflowClient(
     public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
 
     public void SetProperty(string name, object? value, DateTime timestamp) =>
-        LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.Of(value))).LogErrors();
+        LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.From(value))).LogErrors();
 
     /// <summary>Opens a new connection if another learner has signed in. Nothing happens if the same learner has a new
     /// name or email address.</summary>

@@ -7,6 +7,6 @@ namespace Modules.CloudWorkflows;
 internal static class WorkflowText
 {
     [return: NotNullIfNotNull(nameof(value))]
-    public static string? Of(object? value) =>
+    public static string? From(object? value) =>
         value is null ? null : Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 }

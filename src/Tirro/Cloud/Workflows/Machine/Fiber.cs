@@ -206,7 +206,7 @@ internal sealed class Fiber(
         newFiber[State.FiberProgramCounterKey] = destination;
         var prefix = VariableNames.PercentEncode(name[..Math.Min(MaxNameLength, name.Length)]);
         var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
-        host.StepLimiter.JoinCascade(id, host.StepLimiter.Current);
+        host.StepLimiter.JoinCascade(id, host.StepLimiter.CurrentCascade);
         state.RecordAddress(id);
         state.Fibers[id] = newFiber;
         state.DidModify(StateModified.FiberScope, State.FiberKey, id);

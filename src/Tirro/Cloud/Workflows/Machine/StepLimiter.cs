@@ -20,15 +20,15 @@ internal sealed class StepLimiter
     private readonly Dictionary<string, Cascade> _cascades = [];
 
     /// <summary>The cascade that causes the current changes, or null if the learner does.</summary>
-    public Cascade? Current { get; private set; }
+    public Cascade? CurrentCascade { get; private set; }
 
     public Cascade CascadeOf(string fiberId) => _cascades.GetValueOrDefault(fiberId) ?? new();
 
     /// <summary>Sets the current cascade until the result is disposed.</summary>
     public Scope EnterCascade(Cascade? cascade)
     {
-        Scope scope = new(this, Current);
-        Current = cascade;
+        Scope scope = new(this, CurrentCascade);
+        CurrentCascade = cascade;
         return scope;
     }
 
@@ -51,8 +51,8 @@ internal sealed class StepLimiter
     /// <summary>Counts an effect of the current cascade.</summary>
     public void CountEffect()
     {
-        if (Current is not null)
-            Current.Steps += StepsPerEffect;
+        if (CurrentCascade is not null)
+            CurrentCascade.Steps += StepsPerEffect;
     }
 
     /// <summary>Lets a new fiber share the count of the cascade that caused it.</summary>
@@ -69,7 +69,7 @@ internal sealed class StepLimiter
     /// <summary>Wraps an effect, so that what it causes counts for the current cascade.</summary>
     public Action<IWorkflowEffectDelegate> AttributeToCurrentCascade(Action<IWorkflowEffectDelegate> effect)
     {
-        var cause = Current;
+        var cause = CurrentCascade;
         return effects =>
         {
             using (EnterCascade(cause))
@@ -86,6 +86,6 @@ internal sealed class StepLimiter
     /// <summary>Restores the previous cascade when it is disposed.</summary>
     internal readonly struct Scope(StepLimiter owner, Cascade? outer) : IDisposable
     {
-        public void Dispose() => owner.Current = outer;
+        public void Dispose() => owner.CurrentCascade = outer;
     }
 }

@@ -129,7 +129,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                     Start(
                         trigger,
                         State.EventParametersToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
-                        StepLimiter.Current).LogErrors();
+                        StepLimiter.CurrentCascade).LogErrors();
                 }
             });
         }

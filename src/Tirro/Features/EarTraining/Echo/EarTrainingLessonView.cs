@@ -62,7 +62,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             _progressBar.Object,
             new SceneObject("Stages")
             {
-                steps, Responsive.ForPhoneLandscape(steps, Anchored.At(44, 10, 310, EchoSteps.Height)),
+                steps, Responsive.ForPhoneLandscape(steps, Anchored.TopLeft(44, 10, 310, EchoSteps.Height)),
                 _steps.Object,
             },
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight), _lessonNameText },

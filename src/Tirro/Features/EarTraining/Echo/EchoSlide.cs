@@ -22,7 +22,7 @@ internal sealed class EchoSlide : EarTrainingSlide
         _card = card;
         _strip = strip;
         _installer = new(card.Staff, _listener, player);
-        _listener.Heard.AddListener((_, heard) => strip.ShowPitch(_listener.Pitch, heard.Energy));
+        _listener.PitchHeard.AddListener((_, heard) => strip.ShowPitch(_listener.Pitch, heard.Energy));
         SlidedInto.AddListener(Listen);
         SlidedAway.AddListener(_listener.StopListening);
     }

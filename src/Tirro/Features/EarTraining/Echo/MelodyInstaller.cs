@@ -13,7 +13,7 @@ internal sealed class MelodyInstaller
         _sheetDisplay = sheet;
         _listener = listener;
         _player = player;
-        listener.Heard.AddListener(ShowHeard);
+        listener.PitchHeard.AddListener(ShowHeard);
     }
 
     public void Install(int[] melody)

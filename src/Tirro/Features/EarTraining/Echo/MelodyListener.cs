@@ -53,7 +53,7 @@ internal sealed class MelodyListener : Behaviour
     public SceneEvent OnMelodyDetected { get; } = new();
 
     /// <summary>Raised for each sound, with the index of the note that the learner has to play next.</summary>
-    public SceneEvent<int, DetectedPitch> Heard { get; } = new();
+    public SceneEvent<int, DetectedPitch> PitchHeard { get; } = new();
 
     /// <summary>The pitch of the last sound as a MIDI number, or 0 if it was too quiet for a note.</summary>
     public float Pitch { get; private set; }
@@ -72,7 +72,7 @@ internal sealed class MelodyListener : Behaviour
     {
         Pitch = _pitchDetector.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
         _melodyDetector.OnPitch(pitch, _pitchDetector.Energy);
-        Heard.Raise(_melodyDetector.CurrentNote, new(
+        PitchHeard.Raise(_melodyDetector.CurrentNote, new(
             _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _pitchDetector.Energy,
             _melodyDetector.CurrentDiff));
     }

@@ -74,7 +74,7 @@ internal sealed class LevelCard : Behaviour
                 RectNode.Fill(), new Mask { Radius = 24 },
                 new SceneObject("Waves") { Anchored.TopRight(66, 62, 0, 0) }.With(Parts.Waves(34, 1.5f, 4, 0.16f)),
             },
-            Parts.Text("Your ear", "Overline", Anchored.At(20, 24, 200, 16), "white/default"),
+            Parts.Text("Your ear", "Overline", Anchored.TopLeft(20, 24, 200, 16), "white/default"),
             new SceneObject("Level") { Anchored.Inside(20, 44, 116, 0), _levelText },
             new SceneObject("Progress") { Anchored.Inside(20, 78, 116, 0), _progressText }, _earPicture, _levelUpBadge,
             new SceneObject("Progress to the next level")

@@ -59,7 +59,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Background(), SessionBar.BuildBody(
-                column, answers.Aside, new SceneObject("Header")
+                column, answers.RightHalf, new SceneObject("Header")
                 {
                     Anchored.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },

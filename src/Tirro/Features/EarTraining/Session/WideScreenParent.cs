@@ -8,7 +8,7 @@ internal sealed class WideScreenParent(SceneObject narrowParent, AnswerArea answ
     public override void Refresh()
     {
         var parent = LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? answerArea.AboveBar
-            : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? answerArea.Aside : narrowParent;
+            : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? answerArea.RightHalf : narrowParent;
         if (Object.Parent != parent)
             Object.SetParent(parent);
     }
@@ -20,7 +20,7 @@ internal sealed class AnswerArea(SceneObject aboveBar)
 {
     public SceneObject AboveBar { get; } = aboveBar;
 
-    public SceneObject Aside { get; } = new("Aside")
+    public SceneObject RightHalf { get; } = new("Aside")
     {
         BuildRightHalf(), new VerticalGroup { ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
     };

@@ -77,7 +77,7 @@ internal static class DiplomaA4
         },
         new SceneObject("Medal")
         {
-            Anchored.At(148, 114, 124, 124), new RoundedImage { Radius = CornerRadius.Capsule },
+            Anchored.TopLeft(148, 114, 124, 124), new RoundedImage { Radius = CornerRadius.Capsule },
             Pictures.Medal(Anchored.Middle(108, 108), diploma.Icon, "streak gradient"),
         },
         Parts.Text(
@@ -85,7 +85,7 @@ internal static class DiplomaA4
         new SceneObject("Name") { Anchored.Top(56, 290, (Width - NameWidth) / 2), BuildNameLabel(userName) },
         new SceneObject("Line")
         {
-            Anchored.At(150, 354, 120, 3),
+            Anchored.TopLeft(150, 354, 120, 3),
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour(diploma.AccentColorKey) },
         },
         Parts.Text($"For completing <b>{diploma.Name}</b>\non Tirro Ukulele App", "Body 1", Anchored.Top(56, 374), null,
@@ -115,7 +115,7 @@ internal static class DiplomaA4
 
     private static SceneObject BuildSignature(float x, string text, string caption) => new(caption)
     {
-        Anchored.At(x, 482, 142, 56),
+        Anchored.TopLeft(x, 482, 142, 56),
         Parts.Text(text, "Title 3", Anchored.Top(22), "text-primary", HorizontalAlignment.Center),
         new SceneObject("Line") { Anchored.Top(1.5f, 28), new RoundedImage { Colour = Theme.Colour("grey/500") } },
         Parts.Text(caption, "Caption 1", Anchored.Top(20, 35), null, HorizontalAlignment.Center),

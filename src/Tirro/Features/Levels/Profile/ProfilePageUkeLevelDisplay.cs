@@ -62,12 +62,12 @@ internal sealed class ProfilePageUkeLevelDisplay
             new SceneObject("Ornament") { RectNode.Fill(), new Mask { Radius = 24 }, BuildRings() },
             new SceneObject("Ring")
             {
-                Anchored.At(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
+                Anchored.TopLeft(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
                 new SceneObject("Done") { RectNode.Fill(), _ring },
                 Parts.Icon("ukulele", Anchored.Middle(38, 38), "accent1"),
             },
-            new SceneObject("Name") { Anchored.At(112, 34, 170, 32), _level },
-            new SceneObject("Next") { Anchored.At(112, 66, 170, 20), _missingStars }, _starCounter, bar,
+            new SceneObject("Name") { Anchored.TopLeft(112, 34, 170, 32), _level },
+            new SceneObject("Next") { Anchored.TopLeft(112, 66, 170, 20), _missingStars }, _starCounter, bar,
             new SceneObject("Bar effects") { Anchored.Bottom(10, 24, 20), _barEnd },
         };
     }

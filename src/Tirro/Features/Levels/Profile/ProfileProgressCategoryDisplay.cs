@@ -53,14 +53,14 @@ internal sealed class ProfileProgressCategoryDisplay
             new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(onOpening) } },
             new SceneObject("Tile")
             {
-                Anchored.At(14, 14, 44, 44),
+                Anchored.TopLeft(14, 14, 44, 44),
                 new RoundedImage { Radius = 14, Colour = Theme.Colour(config.LevelBgColorId) },
                 Parts.Icon(config.Icon, Anchored.Middle(26, 26), config.BarColorId),
             },
             Parts.Icon("info", Anchored.TopRight(15, 15, 18, 18), "grey/400"),
-            Parts.Text(config.Name, "Title 2", Anchored.At(14, 68, 90, 22)),
+            Parts.Text(config.Name, "Title 2", Anchored.TopLeft(14, 68, 90, 22)),
             new SceneObject("Level") { Anchored.TopRight(14, 68, 80, 22), _level },
-            new SceneObject("Earned") { Anchored.At(14, 90, 150, 20), _earnedStars }, bar, _badge, _infoPanel,
+            new SceneObject("Earned") { Anchored.TopLeft(14, 90, 150, 20), _earnedStars }, bar, _badge, _infoPanel,
         };
     }
 

@@ -27,7 +27,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                 + "config.");
             _link = "";
             _isLocked = true;
-            Fill(Parts.Text(id + " config missing!", "Title 2", Anchored.Inside(16, 0, 16, 0),
+            SetContent(Parts.Text(id + " config missing!", "Title 2", Anchored.Inside(16, 0, 16, 0),
                 vertical: VerticalAlignment.Middle));
             return;
         }
@@ -37,7 +37,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
             Progression.ProgressionData.Value.DiplomasEvents.Values, diploma.Id) is not null;
         _isLocked = !_isClaimed && ActivityDataManager.Instance?.GetUnitCompleted(
             item["unit_number"].AsInt, item["tuning_type"].AsText) != true;
-        Fill(
+        SetContent(
             _isLocked
                 ? new SceneObject("Locked")
                 {

@@ -37,7 +37,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         ApplyOffset(item, context);
         var label = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;
-        Fill(
+        SetContent(
             PathCardPicture.Build(Anchored.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit,
                 "accent-" + unit,
                 "border-" + unit).WithPicture(item, context, this),

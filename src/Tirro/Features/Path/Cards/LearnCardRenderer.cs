@@ -58,7 +58,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         ApplyOffset(item, context, OffsetFactor);
         if (lesson.Has("practice_session_index"))
         {
-            ShowTask(item, lesson, context);
+            ShowPracticeTask(item, lesson, context);
             return;
         }
 
@@ -105,7 +105,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
     /// <summary>Shows a task of today's practice, which is never locked. The session may have changed since the page
     /// was built.</summary>
-    private void ShowTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
+    private void ShowPracticeTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
     {
         var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
             .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
@@ -146,7 +146,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));
-        Fill([tile, textColumn, .. BuildStateIcon(isNext)]);
+        SetContent([tile, textColumn, .. BuildStateIcon(isNext)]);
     }
 
     private IEnumerable<SceneObject> BuildStateIcon(bool isNext)

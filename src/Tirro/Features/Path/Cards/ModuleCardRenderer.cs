@@ -78,8 +78,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var unit = item["unit"].AsText;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
         var sizes = CurrentSizes;
-        var tile = Anchored.At(12, sizes.HeaderHeight + 12, sizes.PictureSize, sizes.PictureSize);
-        Fill([
+        var tile = Anchored.TopLeft(12, sizes.HeaderHeight + 12, sizes.PictureSize, sizes.PictureSize);
+        SetContent([
             new SceneObject("Header")
             {
                 Anchored.Top(sizes.HeaderHeight),

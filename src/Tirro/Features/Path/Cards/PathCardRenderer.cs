@@ -104,7 +104,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private protected static void MarkAnimationShown() =>
         Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
-    private protected void Fill(params IEnumerable<SceneObject> parts) => _body.ReplaceChildren(parts);
+    private protected void SetContent(params IEnumerable<SceneObject> parts) => _body.ReplaceChildren(parts);
 
     /// <summary>Shows whether the card is completed, or the next one. If it was completed only now, its medal drops
     /// onto it.</summary>

@@ -18,7 +18,7 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         RepeatLessonRenderer card = new();
-        return CardBackground.Build("Lesson again", Anchored.At(0, 0, Width, Height), Cards.Radius, card,
+        return CardBackground.Build("Lesson again", Anchored.TopLeft(0, 0, Width, Height), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -28,8 +28,8 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
         _link = lesson["link"].AsText;
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, _link);
         _body.ReplaceChildren(
-            PathCardPicture.Build(Anchored.At(10, 10, 52, 52), icon, background, colour, "white/default"),
-            Parts.Text(lesson["title"].AsText, "Title 3", Anchored.At(10, 70, Width - 20, 40), "text-primary"),
-            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.At(10, 110, Width - 20, 18)));
+            PathCardPicture.Build(Anchored.TopLeft(10, 10, 52, 52), icon, background, colour, "white/default"),
+            Parts.Text(lesson["title"].AsText, "Title 3", Anchored.TopLeft(10, 70, Width - 20, 40), "text-primary"),
+            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.TopLeft(10, 110, Width - 20, 18)));
     }
 }

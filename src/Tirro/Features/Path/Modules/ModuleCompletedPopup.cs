@@ -58,7 +58,7 @@ internal sealed class ModuleCompletedPopup
     /// <summary>Whether the module that a link leads to is completed. That is possible if the learner has skipped
     /// modules.</summary>
     private static bool IsDone(string link) =>
-        ActivityUrl.Parse(link).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
+        ActivityUrl.Parse(link).Collection is { } next && ActivityDataManager.Instance?.IsModuleCompleted(next) == true;
 
     private SceneObject Build()
     {
@@ -91,7 +91,7 @@ internal sealed class ModuleCompletedPopup
         SceneObject[] continuation =
         [
             .. areSkillsBelowTitle ? Array.Empty<SceneObject>() : [BuildSkills()],
-            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), BuildFooter(), buttons,
+            .. _hasUnit ? [UnitProgressCard.Build(_unit)] : Array.Empty<SceneObject>(), BuildFooter(), buttons,
         ];
         popup.ReplaceChildren(isWide
             ? [

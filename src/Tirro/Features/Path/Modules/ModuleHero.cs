@@ -19,13 +19,13 @@ internal static class ModuleHero
     {
         SceneObject hero = new("Hero")
         {
-            Anchored.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
+            Anchored.TopLeft(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
             new SceneObject("Card")
             {
-                Anchored.At(0, 0, cardWidth, height + Radius), new Mask { Radius = Radius },
+                Anchored.TopLeft(0, 0, cardWidth, height + Radius), new Mask { Radius = Radius },
                 new SceneObject("Part")
                 {
-                    Anchored.At(0, 0, width, height),
+                    Anchored.TopLeft(0, 0, width, height),
                     ArcHeader.Build(unit.ForegroundGradientKey, width, height, height * 0.28f),
                 },
             },

@@ -37,11 +37,12 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public Task ResetActivityData() => LoadActivityData();
 
-    /// <summary>Returns the learner's path, see <see cref="PathOf"/>.</summary>
-    public string GetTuningType() => PathOf(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+    /// <summary>Returns the learner's path, see <see cref="GetPathName"/>.</summary>
+    public string GetTuningType() =>
+        GetPathName(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
     /// <summary>Returns the name of the path for a tuning: "baritone" or "standard".</summary>
-    public static string PathOf(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";
+    public static string GetPathName(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";
 
     /// <summary>Returns the lesson with a URL, or <see cref="JsonNode.Missing"/>.</summary>
     public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;
@@ -74,14 +75,14 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
-    public int CountOpenLessons() => GetCollectionNamesForLearningPath(GetTuningType())
-        .Where(module => !IsDone(module)).Sum(module =>
+    public int CountUncompletedLessons() => GetCollectionNamesForLearningPath(GetTuningType())
+        .Where(module => !IsModuleCompleted(module)).Sum(module =>
             GetCollectionLength(module) - ContentVisitData.Value.GetCompletedLessonsCountForCollection(module));
 
     public int GetCollectionLength(string collection) => Nodes.Count(node => HasValue(node, CollectionKey, collection));
 
     /// <summary>Whether a module is completed, even if its completion wasn't celebrated yet.</summary>
-    public bool IsDone(string collection) =>
+    public bool IsModuleCompleted(string collection) =>
         ContentVisitData.Value is var visits
             && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
         || GetCollectionLength(collection) is var lessons and > 0 && visits.HasModuleCompleted(collection, lessons);

@@ -20,7 +20,7 @@ public static class PathProgress
             var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
             var skippedCount = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
             return modules.Skip(skippedCount).Concat(modules.Take(skippedCount).Reverse())
-                .FirstOrDefault(name => !path.IsDone(name)) ?? "";
+                .FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? "";
         }
 
         /// <summary>The URL of the module with the next lesson, or "" once all are completed.</summary>

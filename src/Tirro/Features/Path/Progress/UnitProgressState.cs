@@ -11,7 +11,7 @@ internal readonly record struct UnitProgressState(string Path, int Done, int Tot
 {
     public static UnitProgressState ForDiploma(Diploma diploma)
     {
-        var (unit, path) = (diploma.Index, ActivityDataManager.PathOf(diploma.LearningPathType));
+        var (unit, path) = (diploma.Index, ActivityDataManager.GetPathName(diploma.LearningPathType));
         if (ActivityDataManager.Instance is not { } lessons
             || lessons.GetLessonsForUnit(unit, path).Count is not (var total and > 0))
         {

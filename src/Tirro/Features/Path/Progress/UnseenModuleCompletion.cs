@@ -27,7 +27,7 @@ internal sealed class UnseenModuleCompletion(IAssetProvider pages, ContentVisitS
             return;
         await path.DataLoaded;
         var finished = path.GetCollectionNamesForLearningPath(path.GetTuningType()).FirstOrDefault(module =>
-            path.IsDone(module)
+            path.IsModuleCompleted(module)
             && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed);
         if (finished is not null)
             visits.ScanContent(await pages.Json($"learn/{finished}.json"));

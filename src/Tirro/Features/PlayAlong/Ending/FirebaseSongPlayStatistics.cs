@@ -4,8 +4,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Counts in the database how often each song is played. Each tuning has its own counters, in a category that
-/// is called like the tuning in lower case.</summary>
+/// <summary>Counts in the database how often each song is played. The category is the name of the tuning in lower case,
+/// since each tuning has its own counters.</summary>
 internal static class FirebaseSongPlayStatistics
 {
     private const string DatabasePath = "song_stats";

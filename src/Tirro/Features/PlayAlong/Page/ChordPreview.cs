@@ -17,8 +17,8 @@ internal sealed class ChordPreview
     /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
     private const float OffsetToMiddle = 67;
 
-    private readonly ChordBall _currentBall = ChordBalls.Build(Anchored.At(7, 7, 56, 56));
-    private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.At(0, 0, 36, 36));
+    private readonly ChordBall _currentBall = ChordBalls.Build(Anchored.TopLeft(7, 7, 56, 56));
+    private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.TopLeft(0, 0, 36, 36));
     private readonly TirroFretboard _currentDiagram = Fretboards.Build(FretboardMeasures.PlayAlong);
     private readonly TirroFretboard _nextDiagram = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _currentName = Parts.Label("", "Heading 3");
@@ -42,12 +42,12 @@ internal sealed class ChordPreview
     public ChordPreview()
     {
         var wholeRect = Anchored.Middle(372, 300);
-        var currentRect = Anchored.At(27, 0, 184, 300);
-        var headRect = Anchored.At(11, 0, 184, 76);
-        var diagramRect = Anchored.At(0, 80, 184, 217);
-        var captionRect = Anchored.At(80, 14, 100, 16);
-        var nameRect = Anchored.At(80, 30, 180, 28);
-        var lowNameRect = Anchored.At(80, 19, 140, 28);
+        var currentRect = Anchored.TopLeft(27, 0, 184, 300);
+        var headRect = Anchored.TopLeft(11, 0, 184, 76);
+        var diagramRect = Anchored.TopLeft(0, 80, 184, 217);
+        var captionRect = Anchored.TopLeft(80, 14, 100, 16);
+        var nameRect = Anchored.TopLeft(80, 30, 180, 28);
+        var lowNameRect = Anchored.TopLeft(80, 19, 140, 28);
         // The name keeps its size, although it lies in a part that is scaled down.
         lowNameRect.Scale = new(1 / LowWindowHeadScale);
         // Long names of chords are shrunk.
@@ -63,16 +63,16 @@ internal sealed class ChordPreview
             {
                 currentRect,
                 Responsive.Layouts(currentRect, ScaledRect(16, 9, 1), ScaledRect(34, 10, 1.22f),
-                    Anchored.At(0, 0, 264, 190)),
+                    Anchored.TopLeft(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
                     headRect,
                     Responsive.Layouts(headRect,
-                        ScaledRect(0, 0, LowWindowHeadScale), Anchored.At(-14, 0, 184, 76),
-                        Anchored.At(0, 40, 100, 110)),
+                        ScaledRect(0, 0, LowWindowHeadScale), Anchored.TopLeft(-14, 0, 184, 76),
+                        Anchored.TopLeft(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
-                        Anchored.At(0, 0, RingSize, RingSize),
+                        Anchored.TopLeft(0, 0, RingSize, RingSize),
                         new Ring { Thickness = 4, Colour = Theme.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
@@ -81,7 +81,7 @@ internal sealed class ChordPreview
                         Responsive.Layouts(captionRect, Anchored.Hidden(), captionRect, Anchored.Hidden())),
                     new SceneObject("Name")
                     {
-                        nameRect, Responsive.Layouts(nameRect, lowNameRect, nameRect, Anchored.At(0, 76, 100, 28)),
+                        nameRect, Responsive.Layouts(nameRect, lowNameRect, nameRect, Anchored.TopLeft(0, 76, 100, 28)),
                         _currentName,
                     },
                 },
@@ -89,7 +89,7 @@ internal sealed class ChordPreview
                 {
                     diagramRect,
                     Responsive.Layouts(
-                        diagramRect, Anchored.At(0, 80 * LowWindowHeadScale, 184, 217), diagramRect,
+                        diagramRect, Anchored.TopLeft(0, 80 * LowWindowHeadScale, 184, 217), diagramRect,
                         ScaledRect(104, 0, 0.87f, 217)), _currentDiagram,
                 },
             },
@@ -189,27 +189,27 @@ internal sealed class ChordPreview
     /// beside it.</summary>
     private SceneObject BuildNextChord()
     {
-        var nextRect = Anchored.At(241, 122, 131, 178);
+        var nextRect = Anchored.TopLeft(241, 122, 131, 178);
         var ballRect = _nextBall.Rect;
-        var captionRect = Anchored.At(44, 10, 80, 16);
-        var diagramRect = Anchored.At(0, 48, 105, 125);
-        _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, Anchored.At(145, 78, 40, 40)));
+        var captionRect = Anchored.TopLeft(44, 10, 80, 16);
+        var diagramRect = Anchored.TopLeft(0, 48, 105, 125);
+        _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, Anchored.TopLeft(145, 78, 40, 40)));
         return new("Next chord")
         {
             new Group { Alpha = NextChordAlpha }, nextRect,
             Responsive.Layouts(
-                nextRect, ScaledRect(10, 290, 0), Anchored.At(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)),
+                nextRect, ScaledRect(10, 290, 0), Anchored.TopLeft(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)),
             _nextBall,
             Parts.Text("Next", "Overline", captionRect, "text-secondary").With(
-                Responsive.Layouts(captionRect, captionRect, Anchored.At(145, 54, 80, 16))),
+                Responsive.Layouts(captionRect, captionRect, Anchored.TopLeft(145, 54, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.At(20, 24, 105, 125)),
+                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.TopLeft(20, 24, 105, 125)),
                 _nextDiagram,
             },
-            BuildForTablets("Name", Anchored.At(194, 86, 94, 24), _nextName),
+            BuildForTablets("Name", Anchored.TopLeft(194, 86, 94, 24), _nextName),
             BuildForTablets(
-                "Line", Anchored.At(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
+                "Line", Anchored.TopLeft(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
     }
 
@@ -221,7 +221,7 @@ internal sealed class ChordPreview
 
     private static RectNode ScaledRect(float x, float y, float scale, float height = 300)
     {
-        var rect = Anchored.At(x, y, 184, height);
+        var rect = Anchored.TopLeft(x, y, 184, height);
         rect.Scale = new(scale);
         return rect;
     }

@@ -8,7 +8,8 @@ internal sealed class LoadingState : KaraokeState
     public override void Tick(IKaraokeViewContent page, IKaraokeContent content)
     {
         var transport = content.Transport;
-        if (transport.IsLoading || transport.Duration < transport.Position)
+        // Whether the song plays is known once the slider is released.
+        if (transport.IsLoading || transport.Duration < transport.Position || page.SongTransport.IsDragged)
             return;
         if (transport.Transporting || transport.Counting)
             page.SetPlayState();

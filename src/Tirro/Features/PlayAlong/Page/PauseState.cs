@@ -7,6 +7,7 @@ internal sealed class PauseState : KaraokeState
     public override void OnEnter(IKaraokeViewContent page)
     {
         page.ShowPause();
+        page.SongTransport.ContinuesAfterDrag = false;
         if (page.TransportControl is not { } transport)
             return;
         var wasCounting = transport.Counting;

@@ -52,7 +52,7 @@ internal static class PlayAlongLayout
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>
-        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.At(58, 5, 176, 42), Anchored.At(72, 14, 200, 44));
+        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 200, 44));
 
     public static SceneObject PlaceMicrophoneButton(SceneObject button) => BuildSlot(button,
         CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
@@ -87,7 +87,7 @@ internal static class PlayAlongLayout
 
     public static SceneObject PlacePlaylist(SceneObject controls) =>
         BuildSlot(controls, Anchored.Top(44, 6, 54), CentredRect(0.62f, 0, 0, WidePanelHeight + 30, 100, 44),
-            Anchored.At(240, 74, 80, 44));
+            Anchored.TopLeft(240, 74, 80, 44));
 
     public static SceneObject PlaceFavouriteButton(SceneObject heart) => BuildSlot(heart,
         CentredRect(0, 0, 46, 91, 44, 44), CentredRect(1, 1, -124, -26, 44, 44), CentredRect(1, 1, -152, -36, 44, 44));

@@ -37,10 +37,12 @@ internal sealed class SongStates
     /// <summary>Shows the result of a song again, when the learner comes back from another page.</summary>
     public void ReturnToEnd(SongResult result) => _controller.ChangeState(new EndState(result));
 
-    /// <summary>Pauses a playing song until <see cref="Resume"/>. Other states stay.</summary>
+    /// <summary>Pauses a playing song until <see cref="Resume"/>, also one that only waits for the release of its
+    /// slider. Other states stay.</summary>
     public void Interrupt()
     {
-        _shouldResume = _page.TransportControl is { Transporting: true } or { Counting: true };
+        _shouldResume = _page.TransportControl is { Transporting: true } or { Counting: true }
+            || _page.SongTransport.ContinuesAfterDrag;
         if (_shouldResume)
             Pause();
     }

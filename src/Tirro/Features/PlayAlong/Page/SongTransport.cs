@@ -5,9 +5,6 @@ internal sealed class SongTransport
 {
     private readonly HashSet<int> _playedMeasures = [];
 
-    /// <summary>Whether the song goes on when the slider is released.</summary>
-    private bool _wasPlayingBeforeDrag;
-
     public SongTransport()
     {
         Progress = new(OnPositionProgressPointerDown, OnPositionProgressBarDrag, OnPositionProgressPointerUp);
@@ -34,7 +31,7 @@ internal sealed class SongTransport
         set
         {
             // Ends a drag, since the slider was held at a position of the previous song.
-            IsDragged = false;
+            IsDragged = ContinuesAfterDrag = false;
             field = value;
         }
     }
@@ -47,6 +44,9 @@ internal sealed class SongTransport
 
     /// <summary>Whether a finger holds the slider.</summary>
     public bool IsDragged { get; private set; }
+
+    /// <summary>Whether the song goes on when the slider is released.</summary>
+    public bool ContinuesAfterDrag { get; set; }
 
     /// <summary>Whether the song is jumping to another position. Chords in between aren't due then.</summary>
     public bool IsJumping { get; private set; }
@@ -134,7 +134,7 @@ internal sealed class SongTransport
         if (Transport is { } transport)
         {
             IsDragged = true;
-            _wasPlayingBeforeDrag = transport.Transporting || transport.Counting;
+            ContinuesAfterDrag = transport.Transporting || transport.Counting;
             transport.Counting = false;
             transport.Transporting = false;
             BeginPositionChange();
@@ -160,8 +160,9 @@ internal sealed class SongTransport
         IsDragged = false;
         UpdatePositionChange(Progress.SliderPosition);
         EndPositionChange();
-        if (_wasPlayingBeforeDrag && !IsSongEnding)
+        if (ContinuesAfterDrag && !IsSongEnding)
             transport.Transporting = true;
+        ContinuesAfterDrag = false;
     }
 
     private void OnTempoBarPointerDown()

@@ -21,8 +21,8 @@ internal static class ChordResultCardWeekly
             new LayoutElement { Preferred = new(-1, Height) },
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             ChordBalls.Build(Anchored.Left(14, 52, 52), detail.Name),
-            Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Anchored.At(80, 28, 90, 26)),
-            Parts.Text(DescribeTrend(shares), "Caption 1", Anchored.At(80, 56, 90, 20)),
+            Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Anchored.TopLeft(80, 28, 90, 26)),
+            Parts.Text(DescribeTrend(shares), "Caption 1", Anchored.TopLeft(80, 56, 90, 20)),
             SongResultStatRenderer.Build(detail),
         };
     }

@@ -6,13 +6,13 @@ namespace Tirro.PlayAlong;
 /// <param name="ActiveRadius">The corner radius of the row that is played.</param>
 /// <param name="PassiveRadius">The corner radius of the other rows.</param>
 /// <param name="FirstBeatX">The x of the first beat in a row.</param>
-/// <param name="BeatLine">How far the beats and chords are above the row.</param>
+/// <param name="BeatLineHeight">How far the beats and chords are above the row.</param>
 /// <param name="MarkerSize">The diameter of a chord's marker.</param>
 /// <param name="SignSize">The size of a stroke's icon.</param>
 /// <param name="LyricStyle">The text style of the lyrics.</param>
 internal sealed record RowMetrics(
-    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeatX, float BeatLine,
-    float MarkerSize, float SignSize, string LyricStyle)
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeatX,
+    float BeatLineHeight, float MarkerSize, float SignSize, string LyricStyle)
 {
     private static readonly RowMetrics Upright = new(60, 40, 18, 14, 26, 14, 34, 18, "Lyric portrait");
     private static readonly RowMetrics Wide = new(72, 48, 20, 16, 30, 16, 38, 20, "Lyric landscape");
@@ -25,6 +25,6 @@ internal sealed record RowMetrics(
     /// <summary>Places something at an x on the line of beats and chords, above the row.</summary>
     public RectNode BuildRectOnBeatLine(float x, float size) => new()
     {
-        Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),
+        Anchor = new(0, 1), Position = new(x, BeatLineHeight), SizeDelta = new(size),
     };
 }

@@ -32,7 +32,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     /// with another metre there is one stroke on each beat.</summary>
     /// <param name="bar">The index of the bar, from the first one that is played.</param>
     /// <param name="metre">The metre of the bar.</param>
-    public IReadOnlyList<string> SignsOf(int bar, TimeSignature metre)
+    public IReadOnlyList<string> GetSigns(int bar, TimeSignature metre)
     {
         if (metre.Beats != song.TimeSignature.Beats)
             return GetStrokeIcons(DownOnEachBeat, 0, 2 * metre.Beats);

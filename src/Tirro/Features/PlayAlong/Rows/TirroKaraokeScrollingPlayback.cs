@@ -102,7 +102,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     {
         var positions = BarPositions();
         var metrics = RowMetrics.Current;
-        var spawnLocation = -(Container.Parent?.Rect.Height ?? 0) - metrics.BeatLine - metrics.MarkerSize;
+        var spawnLocation = -(Container.Parent?.Rect.Height ?? 0) - metrics.BeatLineHeight - metrics.MarkerSize;
         return positions with { SpawnLocation = Math.Min(positions.SpawnLocation, spawnLocation) };
     }
 
@@ -170,7 +170,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         var section = content.Sections[index];
         if (Strumming is not { } strumming || section.Position < 0)
             return [];
-        var signs = strumming.SignsOf((int)section.Position, section.TimeSignature ?? content.TimeSignature);
+        var signs = strumming.GetSigns((int)section.Position, section.TimeSignature ?? content.TimeSignature);
         return content.Sections.Skip(index + 1).Any(static later => later.Chords.Count > 0) ? signs
             : [.. signs.Select(static (_, i) => i == 0 ? SongStrumming.DownIcon : "")];
     }

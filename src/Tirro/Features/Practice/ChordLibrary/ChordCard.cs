@@ -38,7 +38,7 @@ public sealed class ChordCard
         // "C seventh suspended fourth" is wider than the card.
         _nameLabel.Wrap = false;
         _nameLabel.MinSize = MinNameSize;
-        var ball = ChordBalls.Build(Anchored.At(16, 16, 60, 60));
+        var ball = ChordBalls.Build(Anchored.TopLeft(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
         _addFavourite = BuildHeartButton("heart", "text-secondary", addFavourite);

@@ -39,8 +39,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         var upright = Anchored.Top(Segments.Height, 744, PageFrame.Margin);
         var states = Segments.Build(["Diagram", "Video"], 0, Show, upright, ["chord-grid", "video"]).With(
             Responsive.Layouts(
-                upright, Anchored.At(32, 212, 300, Segments.Height),
-                Anchored.At(32, 212, 372, Segments.Height)));
+                upright, Anchored.TopLeft(32, 212, 300, Segments.Height),
+                Anchored.TopLeft(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
         _states = states.GetOrAdd<MultiToggle>();
         var contentRect = Anchored.Top(hasVideos ? HeightWithVideos : Height);

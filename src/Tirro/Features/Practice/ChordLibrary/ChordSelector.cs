@@ -111,24 +111,24 @@ internal sealed class ChordSelector
 
     private static SceneObject BuildKinds(params IEnumerable<ChordSelectionButton> kinds)
     {
-        var rect = Anchored.At(PageFrame.Margin, 0, 372, Chips.Height);
+        var rect = Anchored.TopLeft(PageFrame.Margin, 0, 372, Chips.Height);
         return new SceneObject("Kinds")
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(32, 0, 300, Chips.Height), Anchored.At(32, 0, 372, Chips.Height)),
+                rect, Anchored.TopLeft(32, 0, 300, Chips.Height), Anchored.TopLeft(32, 0, 372, Chips.Height)),
             new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
         }.With(kinds.Select(static kind => kind.Object));
     }
 
     private static SceneObject BuildRoots(IEnumerable<ChordSelectionButton> roots)
     {
-        var rect = Anchored.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
+        var rect = Anchored.TopLeft(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
         return new SceneObject("Roots")
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(32, 50, 300, 3 * TileHeight + 16), Anchored.At(32, 50, 372, 200)),
+                rect, Anchored.TopLeft(32, 50, 300, 3 * TileHeight + 16), Anchored.TopLeft(32, 50, 372, 200)),
             new GridGroup(),
             new UIComponentGridLayoutGroupModifier
             {

@@ -22,7 +22,7 @@ internal static class ChordPracticeItems
         item = new()
         {
             Object = ScaleToFill(Cards.Card("Chord", Anchored.Middle(372, 456)).With(
-                new SceneObject("Name") { Anchored.At(16, 16, 230, ButtonSize), title }, hear, watch,
+                new SceneObject("Name") { Anchored.TopLeft(16, 16, 230, ButtonSize), title }, hear, watch,
                 new SceneObject("Diagram") { Anchored.Top(376, 72), fretboard })),
             Fretboard = fretboard, Balls = balls, Title = title, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,

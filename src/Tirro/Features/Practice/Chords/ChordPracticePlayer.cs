@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// <summary>The sound of a chord.</summary>
+/// <summary>The sound of a chord, which is created when it is first played.</summary>
 public sealed record ChordPracticeReference(string ChordName, Lazy<SoundClip> Clip);
 
 /// <summary>Plays the sound of chords.</summary>

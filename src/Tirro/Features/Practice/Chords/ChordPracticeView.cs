@@ -72,7 +72,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
 
     /// <summary>Draws up to three different chords.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
-        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Random.Fraction).Take(QuizChords.MinChords)];
+        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Random.NextFraction).Take(QuizChords.MinChords)];
 
     protected override void StartStep()
     {

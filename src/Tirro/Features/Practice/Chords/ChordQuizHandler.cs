@@ -63,7 +63,7 @@ internal sealed class ChordQuizHandler
         List<string> answers =
         [
             .. fullSet.Where(other => other != chord && instrument.Chords.Contains(other)).Distinct()
-                .OrderBy(_ => random.Fraction).Take(_answers.Count - 1),
+                .OrderBy(_ => random.NextFraction).Take(_answers.Count - 1),
         ];
         answers.Insert(correctIndex, chord);
         for (var i = 0; i < answers.Count; i++)
@@ -136,7 +136,7 @@ internal sealed class ChordQuizHandler
     /// <summary>Builds an answer. The first two stand side by side, and the third below them.</summary>
     private SceneObject BuildAnswer(int index, ChordPracticeItem item)
     {
-        var rect = index == 2 ? Anchored.At(96, 260, 180, 248) : Anchored.At(index * 192, 0, 180, 248);
+        var rect = index == 2 ? Anchored.TopLeft(96, 260, 180, 248) : Anchored.TopLeft(index * 192, 0, 180, 248);
         SceneObject mark = new("Chosen")
         {
             RectNode.Fill(), new RoundedImage

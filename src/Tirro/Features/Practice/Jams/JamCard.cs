@@ -23,7 +23,7 @@ internal static class JamCard
             },
             Parts.Line(jam.ExerciseId ?? "", "Title 1", Anchored.Inside(96, 18, 44, 54)),
             Parts.Text(
-                tracks == 1 ? "1 track" : $"{tracks} tracks", "Caption 1", Anchored.At(96, 54, 64, 24), null,
+                tracks == 1 ? "1 track" : $"{tracks} tracks", "Caption 1", Anchored.TopLeft(96, 54, 64, 24), null,
                 vertical: VerticalAlignment.Middle),
             new SceneObject("Chords")
             {

@@ -59,7 +59,7 @@ internal sealed class JamExerciseClip : Behaviour
                 _content,
                 new SceneObject("Hole")
                 {
-                    Anchored.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
+                    Anchored.TopLeft((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
                     new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("2") }, _playingRing,
                     SoundHole.Build(HoleSize),
                 }.With(_strings.Select((rect, i) => new SceneObject("String") { rect, _stringImages[i], _blurs[i] }))

@@ -19,7 +19,7 @@ internal sealed class JamGuide : Behaviour
         Anchored.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
     private readonly SceneObject _hint;
     private readonly SceneObject _trackGuide = new("Lead", active: false) { RectNode.Fill() };
-    private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
+    private readonly SoundSource[] _clicks = [.. Enumerable.Range(0, MaxBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Background)[] _beats;
     private JamClip? _clip;
 
@@ -37,7 +37,7 @@ internal sealed class JamGuide : Behaviour
             RoundedImage background = new() { Radius = CornerRadius.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Anchored.At(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize),
+                Anchored.TopLeft(FirstBeatX + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize),
                 background,
                 new SceneObject("Count")
                 {
@@ -51,7 +51,7 @@ internal sealed class JamGuide : Behaviour
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = Cards.Card("Guide", Anchored.Middle(Width, Height))
             .With(this).With(new FillScaled())
-            .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
+            .With(_clicks.Select(static count => new SceneObject("Count-in") { count }))
             .With(_trackGuide.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
     }
 
@@ -74,8 +74,8 @@ internal sealed class JamGuide : Behaviour
         for (var i = 0; i < Math.Min(clip.Beats, MaxBeats); i++)
         {
             // Only the first click is accented.
-            _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
-            _counts[i].PlayIn(delay + i * beatSeconds);
+            _clicks[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
+            _clicks[i].PlayIn(delay + i * beatSeconds);
         }
 
         _trackStart = Now + delay + clip.Beats * beatSeconds;
@@ -123,7 +123,7 @@ internal sealed class JamGuide : Behaviour
     private void StopSounds()
     {
         _track.Stop();
-        foreach (var count in _counts)
+        foreach (var count in _clicks)
             count.Stop();
     }
 }

@@ -25,11 +25,11 @@ internal sealed class JamLayout : Component, ISizeListener
     private float _guideShare;
 
     public JamLayout(SceneObject guide) =>
-        Guide = new("Guide's place", active: false) { Anchored.At(0, 0, 0, 0), _guideGroup, guide };
+        Guide = new("Guide's place", active: false) { Anchored.TopLeft(0, 0, 0, 0), _guideGroup, guide };
 
     public SceneObject Guide { get; }
 
-    public RectNode Tracks { get; } = Anchored.At(0, 0, 0, 0);
+    public RectNode Tracks { get; } = Anchored.TopLeft(0, 0, 0, 0);
 
     /// <summary>The size of all tracks together, before they are scaled.</summary>
     public Vector2 TracksSize

@@ -48,7 +48,7 @@ internal static class HandDrawing
         tip = new() { Anchor = Vector2.Zero, Position = ToDrawing(new(374, 208)), SizeDelta = new(2) };
         var shadow = Fingers.Select(static finger => BuildStroke(
             finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
-        return new SceneObject("Hand") { Anchored.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
+        return new SceneObject("Hand") { Anchored.TopLeft(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
             new SceneObject("Outline")
             {
                 RectNode.Fill(), new Line

@@ -54,7 +54,7 @@ internal sealed class StrumLayout : Component, ISizeListener
 
     protected override void EnableStep() => SizeChanged();
 
-    private static RectNode CreateRect() => Anchored.At(0, 0, 0, 0);
+    private static RectNode CreateRect() => Anchored.TopLeft(0, 0, 0, 0);
 
     private static void SetRect(RectNode rect, float x, float y, float width, float height)
     {

@@ -266,7 +266,7 @@ internal sealed class StrumPageScreen
         var held = HeldChord.BuildFlat(Anchored.Inside(8, 4, 8, 4));
         picture.Add(new SceneObject("Held")
         {
-            Anchored.At(10, 10, width, 0.64f * width),
+            Anchored.TopLeft(10, 10, width, 0.64f * width),
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, held,
         });
         return held;

@@ -28,7 +28,7 @@ internal sealed class StrummingPicture
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static _ => BuildString())];
         _directionSign = new("Direction", active: false)
         {
-            Anchored.At(306, 216, 52, 52),
+            Anchored.TopLeft(306, 216, 52, 52),
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule, Colour = Theme.Colour("strum"), Shadow = Theme.Elevation("1"),
@@ -47,7 +47,7 @@ internal sealed class StrummingPicture
             RectNode.Fill(), new Mask { Radius = PictureRadius },
             new RoundedImage { Radius = PictureRadius, Gradient = Theme.Gradient("tonewood") },
             WoodGrain.Build(Width, 38),
-            new SceneObject("Hole") { Anchored.At(139, 171, 0, 0), SoundHole.Build(246) },
+            new SceneObject("Hole") { Anchored.TopLeft(139, 171, 0, 0), SoundHole.Build(246) },
         }.With(StringWidths.Select(static (width, i) => new SceneObject("Shadow")
         {
             BuildStringRect(i, width, 5), new RoundedImage

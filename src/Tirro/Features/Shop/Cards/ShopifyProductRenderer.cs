@@ -42,7 +42,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         TileImage image = new() { IsHitTestVisible = false };
-        ShopifyProductRenderer card = new(image, Anchored.At(8, 8, 72, 24));
+        ShopifyProductRenderer card = new(image, Anchored.TopLeft(8, 8, 72, 24));
         card._text.Add(Anchored.Inside(12, PictureHeight + 20, 8, 0));
         card._text.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
         return new("Product card")

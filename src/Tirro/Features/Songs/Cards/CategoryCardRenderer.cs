@@ -24,7 +24,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         CategoryCardRenderer card = new();
         return CardBackground.Build(
-            "Genre card", Anchored.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link),
+            "Genre card", Anchored.TopLeft(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link),
             card._body);
     }
 
@@ -53,7 +53,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         // A long name takes two lines.
         var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.ReplaceChildren([
-            Pictures.Tile(Anchored.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
+            Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
             new SceneObject(title.Text) { Anchored.Top(height, 75 - height, 8), title },
             BuildLine(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),

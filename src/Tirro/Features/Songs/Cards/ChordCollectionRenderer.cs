@@ -23,7 +23,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         ChordCollectionRenderer card = new();
-        return CardBackground.Build("Chords card", Anchored.At(0, 0, Width, 72), 16, card, card.Select, card._body)
+        return CardBackground.Build("Chords card", Anchored.TopLeft(0, 0, Width, 72), 16, card, card.Select, card._body)
             .With(new SceneObject("Count") { Anchored.Inside(14, 42, 14, 8), card._count });
     }
 

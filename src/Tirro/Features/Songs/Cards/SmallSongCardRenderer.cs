@@ -25,7 +25,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     {
         SmallSongCardRenderer card = new();
         return CardBackground.Build(
-            "Small song card", Anchored.At(0, 0, width, 160), Cards.Radius, card,
+            "Small song card", Anchored.TopLeft(0, 0, width, 160), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -35,9 +35,9 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
         _body.ReplaceChildren(
-            SongAvatar3.Build(Anchored.At(10, 10, width, top - 10), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Anchored.At(10, top + 9, width, 22)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.At(10, top + 31, width, 16)),
-            ChordTagRenderer.Render(Anchored.At(10, top + 57, width, 20), chords, MaxTags));
+            SongAvatar3.Build(Anchored.TopLeft(10, 10, width, top - 10), item["genre"].AsText, chords),
+            Parts.Line(item["title"].AsText, "Title 2", Anchored.TopLeft(10, top + 9, width, 22)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.TopLeft(10, top + 31, width, 16)),
+            ChordTagRenderer.Render(Anchored.TopLeft(10, top + 57, width, 20), chords, MaxTags));
     }
 }

@@ -37,12 +37,12 @@ public sealed class ChordFilter : LifecycleBehaviour
             PhoneRect(), Responsive.Layouts(PhoneRect(), PhoneLandscapeRect(), Anchored.Top(Height + 12, 90)), this,
             new SceneObject("Title")
             {
-                Anchored.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
+                Anchored.TopLeft(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
                 Parts.Label("Chords I know", "Caption 1"),
             },
             new SceneObject("Count")
             {
-                CountRect(), Responsive.Layouts(CountRect(), CountRect(), Anchored.At(TabletCountLeft, 0, 68, 20)),
+                CountRect(), Responsive.Layouts(CountRect(), CountRect(), Anchored.TopLeft(TabletCountLeft, 0, 68, 20)),
                 new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")

@@ -54,8 +54,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
         search.Rect.SetOffsets(new(PageFrame.Margin, -FieldTop - Fields.Height), new(-FilterButtonWidth, -FieldTop));
         search.Add(Responsive.Layouts(
-            search.Rect, Anchored.At(PageFrame.Margin, FieldTop, FieldWidth, Fields.Height),
-            Anchored.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
+            search.Rect, Anchored.TopLeft(PageFrame.Margin, FieldTop, FieldWidth, Fields.Height),
+            Anchored.TopLeft(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
             Anchored.TopRight(
@@ -79,7 +79,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         };
 
         static RectNode Beside(float field, float top) =>
-            Anchored.At(PageFrame.Margin + field + 8, top, Buttons.RoundSize, Buttons.RoundSize);
+            Anchored.TopLeft(PageFrame.Margin + field + 8, top, Buttons.RoundSize, Buttons.RoundSize);
     }
 
     private static ContentItemTemplate[] Templates =>

@@ -45,22 +45,22 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         title.OverflowMode = TextOverflow.Ellipsis;
         title.MinSize = MinTitleSize;
         Object.With(
-            PlaylistPicture.Build(Anchored.At(0, 0, 112, 112), isFavourites, chords, 24),
+            PlaylistPicture.Build(Anchored.TopLeft(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(128, 8, 0, 0)),
             new SceneObject("Title") { Anchored.Inside(128, 24, 0, Rect.Height - 56), title },
             new SceneObject("Count") { Anchored.Inside(128, 56, 0, 0), count },
-            ChordTagRenderer.Render(Anchored.At(128, 84, 244, 20), chords, MaxChords));
+            ChordTagRenderer.Render(Anchored.TopLeft(128, 84, 244, 20), chords, MaxChords));
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;
         var buttonsLeft = isEmpty ? 0 : 266;
         if (!isEmpty)
-            Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Anchored.At(0, 130, 256, 48), "play"));
+            Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Anchored.TopLeft(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
         {
             Object.With(
-                Buttons.Round("share", page.OnShare, Anchored.At(buttonsLeft, 130, 48, 48)),
-                Buttons.Round("edit", page.OnEdit, Anchored.At(buttonsLeft + 58, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Anchored.TopLeft(buttonsLeft, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Anchored.TopLeft(buttonsLeft + 58, 130, 48, 48)));
         }
     }
 }

@@ -24,7 +24,7 @@ internal static class SongTabs
     /// <param name="leaving">Called before another page opens.</param>
     public static SceneObject Build(int currentTab, Action? leaving = null)
     {
-        var rect = Anchored.At(PageFrame.Margin, 54, Width, Height);
+        var rect = Anchored.TopLeft(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
         {
             Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -40,8 +40,8 @@ internal static class SongTabs
         {
             rect,
             Responsive.Layouts(
-                rect, Anchored.At(PageFrame.Margin, LowWindowTop, Width, Height),
-                Anchored.At(LargeWindowLeft, 80, Width, Height)),
+                rect, Anchored.TopLeft(PageFrame.Margin, LowWindowTop, Width, Height),
+                Anchored.TopLeft(LargeWindowLeft, 80, Width, Height)),
             view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")

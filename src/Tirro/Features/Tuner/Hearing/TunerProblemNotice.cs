@@ -14,12 +14,12 @@ internal sealed class TunerProblemNotice : Behaviour
     public static SceneObject Build(Action allowMicrophone)
     {
         var button = Buttons.Secondary(
-            "Allow the microphone", allowMicrophone, Anchored.At(76, 192, 260, Buttons.CardHeight), "microphone");
+            "Allow the microphone", allowMicrophone, Anchored.TopLeft(76, 192, 260, Buttons.CardHeight), "microphone");
         TunerProblemNotice notice = new(button);
         return new("No microphone")
         {
-            RectNode.Fill(), notice, Parts.Icon("microphone-off", Anchored.At(186, 88, 40, 40), "mic-off"),
-            new SceneObject("Words") { Anchored.At(66, 138, 280, 48), notice._message }, button,
+            RectNode.Fill(), notice, Parts.Icon("microphone-off", Anchored.TopLeft(186, 88, 40, 40), "mic-off"),
+            new SceneObject("Words") { Anchored.TopLeft(66, 138, 280, 48), notice._message }, button,
         };
     }
 

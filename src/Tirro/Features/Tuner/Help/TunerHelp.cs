@@ -31,7 +31,7 @@ internal sealed class TunerHelp
         {
             upright, Responsive.Layouts(upright, Anchored.Top(292, 64, 24)), background, _info,
             new RoundedImage { Radius = 28, Shadow = Theme.Elevation("3") },
-            Parts.Text("Good to know", "Heading 2", Anchored.At(24, 22, 240, 32)),
+            Parts.Text("Good to know", "Heading 2", Anchored.TopLeft(24, 22, 240, 32)),
             Buttons.Round("close", Toggle, Anchored.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
             Buttons.Secondary(

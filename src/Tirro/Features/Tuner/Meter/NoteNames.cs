@@ -1,6 +1,6 @@
 namespace Tirro.Tune;
 
-/// <summary>Notes as the tuner calls them: always with sharps.</summary>
+/// <summary>The names of notes in the tuner, which uses only sharps and no flats.</summary>
 internal static class NoteNames
 {
     /// <summary>The lowest MIDI note that has a name here.</summary>

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// <summary>A ring that fills while a string stays in tune, and the check mark when it is.</summary>
+/// <summary>Shows a ring that fills while a string stays in tune, and a check mark once the string is done.</summary>
 public sealed class TuneInTuneHelper : Behaviour
 {
     /// <summary>How long the ring stays after a tone that was near its target.</summary>

@@ -39,7 +39,7 @@ internal sealed class TunerDisc
         };
         Object = new("Disc")
         {
-            Anchored.At(centre.X - Size / 2, centre.Y - Size / 2, Size, Size), Note, InTuneAnimation,
+            Anchored.TopLeft(centre.X - Size / 2, centre.Y - Size / 2, Size, Size), Note, InTuneAnimation,
             new SceneObject("Frame") { RectNode.Fill(-4), frame }, track,
             new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
             new SceneObject("Ground")

@@ -28,8 +28,8 @@ internal sealed class TunerMeter
     {
         Hints = new("Hints")
         {
-            TunerHint.Build("Too low", "arrow-up", Anchored.At(30, 168, 110, 22), 0, out var tooLow),
-            TunerHint.Build("Too high", "arrow-down", Anchored.At(272, 168, 110, 22), 1, out var tooHigh),
+            TunerHint.Build("Too low", "arrow-up", Anchored.TopLeft(30, 168, 110, 22), 0, out var tooLow),
+            TunerHint.Build("Too high", "arrow-down", Anchored.TopLeft(272, 168, 110, 22), 1, out var tooHigh),
         };
         TooLow = tooLow;
         TooHigh = tooHigh;
@@ -76,7 +76,7 @@ internal sealed class TunerMeter
         var radius = InnerWaveRadius + index * 20;
         return new("Wave")
         {
-            Anchored.At(DiscCentre.X - radius, DiscCentre.Y - radius, 2 * radius, 2 * radius), new Ring
+            Anchored.TopLeft(DiscCentre.X - radius, DiscCentre.Y - radius, 2 * radius, 2 * radius), new Ring
             {
                 Thickness = 5, Amount = WaveAngle / 360, StartAngle = -90 - WaveAngle / 2, IsHitTestVisible = false,
                 Colour = Theme.Colour("blue/400").WithAlpha(0.7f - 0.17f * index),
@@ -86,7 +86,7 @@ internal sealed class TunerMeter
 
     private static RectNode BuildNeedleEnd(float angle)
     {
-        var end = Anchored.At(ArcCentre.X, ArcCentre.Y, 0, 0);
+        var end = Anchored.TopLeft(ArcCentre.X, ArcCentre.Y, 0, 0);
         end.Rotation = angle;
         return end;
     }
@@ -97,7 +97,7 @@ internal sealed class TunerMeter
         {
             var isLong = i % 5 == 0;
             var isNear = Math.Abs(i) <= 1;
-            var rect = Anchored.At(ArcCentre.X, ArcCentre.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
+            var rect = Anchored.TopLeft(ArcCentre.X, ArcCentre.Y, isLong ? 3 : 2.4f, isLong ? 20 : 11);
             // The mark turns about the centre of the arc, far below itself.
             rect.Pivot = new(0.5f, 1 - Radius / rect.SizeDelta.Y);
             rect.Rotation = -i * TickAngle;
@@ -113,7 +113,7 @@ internal sealed class TunerMeter
 
         yield return new("In tune")
         {
-            Anchored.At(ArcCentre.X - GreenRadius, ArcCentre.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
+            Anchored.TopLeft(ArcCentre.X - GreenRadius, ArcCentre.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
             new Ring
             {
                 Thickness = 8, Amount = 2 * TickAngle / 360, StartAngle = -90 - TickAngle,

@@ -147,7 +147,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
         _modeSwitch.Bind(SetMode);
-        _head.Bind(OnPegPressed);
+        _head.ListenToPegs(OnPegPressed);
         StartRoutine(ExplainFirstVisit());
     }
 

@@ -60,7 +60,7 @@ internal sealed class TunerButtons
 
     private SceneObject BuildTitle() => new("Title")
     {
-        Anchored.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
+        Anchored.TopLeft(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
         new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
     };
 }

@@ -15,7 +15,7 @@ internal static class TunerLayout
 
     public static SceneObject PlaceModes(ModeSwitch modes) => BuildSlot("Modes", modes.Object,
         Anchored.Top(ModeSwitch.Height, BarHeight),
-        Anchored.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
+        Anchored.TopLeft(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
     /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards

@@ -33,18 +33,18 @@ internal sealed class TunerHead
             Anchored.Middle(Size.X, Size.Y),
             new SceneObject("Wood")
             {
-                Anchored.At(138, 0, 136, 233),
+                Anchored.TopLeft(138, 0, 136, 233),
                 new Outline { Shape = Wood, Gradient = DarkWoodGradient(), IsHitTestVisible = false },
             },
             // The neck continues below the screen's edge.
             new SceneObject("Neck")
             {
-                Anchored.At(166, NutTop, 80, 300),
+                Anchored.TopLeft(166, NutTop, 80, 300),
                 new RoundedImage { Colour = Theme.Colour("fretboard"), IsHitTestVisible = false },
             },
             new SceneObject("Nut")
             {
-                Anchored.At(164, NutTop, 84, NutHeight),
+                Anchored.TopLeft(164, NutTop, 84, NutHeight),
                 new RoundedImage { Radius = 2, Colour = Theme.Colour("yellow/50"), IsHitTestVisible = false },
             },
         };
@@ -59,10 +59,10 @@ internal sealed class TunerHead
 
     public IReadOnlyList<TunerPeg> Pegs { get; }
 
-    public RectNode PegArea { get; } = Anchored.At(34, 24, 344, 182);
+    public RectNode PegArea { get; } = Anchored.TopLeft(34, 24, 344, 182);
 
     /// <summary>Calls back with the index of the string whose peg the learner presses.</summary>
-    public void Bind(Action<int> pegPressed)
+    public void ListenToPegs(Action<int> pegPressed)
     {
         for (var i = 0; i < Pegs.Count; i++)
         {
@@ -79,7 +79,7 @@ internal sealed class TunerHead
             var (pegCentre, post, nutX) = Strings[leftHand ? Pegs.Count - 1 - i : i];
             // The points count down from the top of the head; positions and lines count up.
             Pegs[i].Object.Rect.Position = new(pegCentre.X - PegSize / 2, PegSize / 2 - pegCentre.Y);
-            Pegs[i].StringImage.Points = [new(post.X, Size.Y - post.Y), new(nutX, Size.Y - NutTop), new(nutX, -200)];
+            Pegs[i].StringLine.Points = [new(post.X, Size.Y - post.Y), new(nutX, Size.Y - NutTop), new(nutX, -200)];
         }
     }
 
@@ -119,7 +119,7 @@ internal sealed class TunerHead
         var (left, right) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
         return new("Shaft")
         {
-            Anchored.At(left, peg.Y - 5, right - left, 10),
+            Anchored.TopLeft(left, peg.Y - 5, right - left, 10),
             new RoundedImage { Colour = Theme.Colour("grey/300"), IsHitTestVisible = false },
         };
     }
@@ -131,7 +131,7 @@ internal sealed class TunerHead
         Object.Add(new SceneObject("String") { RectNode.Fill(), line });
         Object.Add(new SceneObject("Post")
         {
-            Anchored.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
+            Anchored.TopLeft(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
             new RoundedImage
             {
                 Radius = CornerRadius.Capsule,
@@ -167,11 +167,11 @@ internal sealed class TunerHead
         TunerPeg peg = new()
         {
             Toggle = toggle, Label = label, Background = background, CheckMark = check, SelectionGlow = glow,
-            StringImage = line, Hint = hint,
+            StringLine = line, Hint = hint,
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
-            Anchored.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
+            Anchored.TopLeft(0, 0, PegSize, PegSize), new Touchable(), toggle,
             new FocusRing(), peg,
             glow, new SceneObject("Ground") { RectNode.Fill(), background },
             new SceneObject("Name") { RectNode.Fill(), label }, check,

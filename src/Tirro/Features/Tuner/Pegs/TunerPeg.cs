@@ -17,7 +17,7 @@ public sealed class TunerPeg : Behaviour
     /// <summary>The glow around the peg of the selected string.</summary>
     public required SceneObject SelectionGlow { get; init; }
 
-    public required Line StringImage { get; init; }
+    public required Line StringLine { get; init; }
 
     public TuneIndicatorHelper? Hint { get; init; }
 
@@ -53,7 +53,7 @@ public sealed class TunerPeg : Behaviour
         Background.Colour = ColorStyler.GetColor(
             IsTuned ? "surface-success" : IsSelected ? "peg-active-fill" : "surface-white");
         Label.Colour = ColorStyler.GetColor(IsTuned ? "peg-complete" : IsSelected ? "peg-active" : "peg-idle");
-        StringImage.Colour = ColorStyler.GetColor(IsSelected ? "yellow/300" : "yellow/50");
-        StringImage.Thickness = IsSelected ? 3 : 2;
+        StringLine.Colour = ColorStyler.GetColor(IsSelected ? "yellow/300" : "yellow/50");
+        StringLine.Thickness = IsSelected ? 3 : 2;
     }
 }

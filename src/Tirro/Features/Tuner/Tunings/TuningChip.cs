@@ -6,7 +6,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// <summary>A button with the name of the tuning. It opens the page on which that is chosen.</summary>
+/// <summary>A button with the name of the tuning. It opens the page on which the learner can choose another
+/// one.</summary>
 internal static class TuningChip
 {
     private const float Height = 36;

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Plays a video, with a play button and a slider for the position. Used by lessons and chords.</summary>
+/// <summary>Plays a video, with a play button and a slider for the position.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
     /// <summary>URLs that begin with this name a video in <see cref="HostedFiles"/>.</summary>
@@ -176,9 +176,10 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private static string FormatTime(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
 
+    /// <summary>Pauses the video, also if it only waits for the release of the slider.</summary>
     private void PauseIfPlaying()
     {
-        if (Player.IsPlaying)
+        if (Player.IsPlaying || ProgressBar.IsHeld)
             Pause();
     }
 

@@ -31,7 +31,7 @@ internal sealed class StarTwinkling : Behaviour
             .Wait(config.StayTime)
             .Append(Grow(small, SelectedAnimationOutCurve)).Join(icon.TweenColour(WarmColour, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
-            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.Fraction)
+            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Random.NextFraction)
             .Repeat(Repetitions, LoopKind.BackAndForth).Play();
 
         Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);

@@ -31,7 +31,7 @@ public sealed class ChordBall : Behaviour
     public required RectNode MainContentWrap { get; init; }
 
     /// <summary>How far the pulse grows, relative to the ball.</summary>
-    public float PulseReach { get; init; } = 3;
+    public float PulseScale { get; init; } = 3;
 
     public string ChordOutlineStyle { get; init; } = "chord-outline";
     public string ChordTextStyle { get; init; } = "text-on-chord";
@@ -70,7 +70,7 @@ public sealed class ChordBall : Behaviour
     {
         if (!_hasStarted)
             return;
-        _pulsatorSequence ??= MakePulse();
+        _pulsatorSequence ??= CreatePulse();
         _pulsatorSequence.Rewind();
         _pulsatorSequence.Play();
     }
@@ -89,11 +89,11 @@ public sealed class ChordBall : Behaviour
         TextLong1.Text = isLong ? _chord[rootLength..] : "";
     }
 
-    private Sequence MakePulse()
+    private Sequence CreatePulse()
     {
         var fading = PulsatorSphere.Object.GetOrAdd<Group>();
         Sequence pulse = new(this);
-        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(PulseReach, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(PulseScale, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, fading.TweenAlpha(0, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, MainContentWrap.TweenScale(1.5f, 0));
         pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));

@@ -20,7 +20,7 @@ internal static class ChordBalls
         {
             TextMajor = major, TextShort = shortName, TextLong0 = root, TextLong1 = suffix, FillStyler = fillStyler,
             OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
-            PulseReach = pulseReach,
+            PulseScale = pulseReach,
         };
         // Callers reach this object as "ball.Object".
         _ = new SceneObject("Chord ball")

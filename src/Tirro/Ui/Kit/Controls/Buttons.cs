@@ -78,7 +78,7 @@ internal static class Buttons
     /// <summary>Builds the button that leaves the page. Toasts are shown below it, so that it stays usable.</summary>
     public static SceneObject Back(
         Action clicked, RectNode? rect = null, string icon = "back", string colour = "text-primary") =>
-        Icon(icon, clicked, rect ?? Anchored.At(8, 8, IconSize, IconSize), colour).With(new PageHeader());
+        Icon(icon, clicked, rect ?? Anchored.TopLeft(8, 8, IconSize, IconSize), colour).With(new PageHeader());
 
     /// <summary>Builds a button with an icon on a round background.</summary>
     public static SceneObject Round(

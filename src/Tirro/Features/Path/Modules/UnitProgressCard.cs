@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Learning;
 
 /// <summary>A card with the progress within a unit. If the unit is completed, it is stamped.</summary>
-internal sealed class UnitProgress : Behaviour
+internal sealed class UnitProgressCard : Behaviour
 {
     private const float StampDelaySeconds = 3;
 
@@ -12,7 +12,7 @@ internal sealed class UnitProgress : Behaviour
     private readonly Group _stampGroup = new() { Alpha = 0 };
     private readonly SceneObject _stamp;
 
-    private UnitProgress()
+    private UnitProgressCard()
     {
         _stampRect.Rotation = 8;
         var colour = Theme.Colour("green/forest");
@@ -33,12 +33,12 @@ internal sealed class UnitProgress : Behaviour
             new LayoutElement { Preferred = new(-1, 80) },
             new RoundedImage { Radius = 20, Colour = Theme.Colour("surface-" + unit.UnitId) },
             Pictures.SmallMedal(Anchored.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
-            Parts.Line(unit.Name, "Title 2", Anchored.At(84, 16, 118, 26)),
-            Parts.Text($"{done}/{total} lessons", "Caption 1", Anchored.At(84, 42, 118, 20)),
+            Parts.Line(unit.Name, "Title 2", Anchored.TopLeft(84, 16, 118, 26)),
+            Parts.Text($"{done}/{total} lessons", "Caption 1", Anchored.TopLeft(84, 42, 118, 20)),
         };
         if (!isCompleted)
             return card;
-        UnitProgress celebration = new();
+        UnitProgressCard celebration = new();
         return card.With(celebration).With(celebration._stamp);
     }
 

@@ -1,7 +1,7 @@
 namespace Orvo.Music.Instrument;
 
 /// <summary>Derives pitches and playable chords from the fingerings of an instrument.</summary>
-public static class FingeringExtension
+public static class FingeringExtensions
 {
     /// <summary>Returns the pitches of a chord when all its strings are strummed.</summary>
     public static IEnumerable<int> PitchesOf(this IFretboardFingering instrument, string chord) =>

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>Creates surfaces for drawing off screen, all in the same pixel format, so that they can be copied without
 /// conversion.</summary>
-public static class OffScreen
+public static class OffScreenSurface
 {
     public static SKSurface Create(int width, int height) => SKSurface.Create(CreateInfo(width, height));
 

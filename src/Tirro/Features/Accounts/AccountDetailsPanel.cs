@@ -5,14 +5,14 @@ using Tirro.UI;
 namespace Tirro.Accounts;
 
 /// <summary>The panel with the account's details, and links to change them.</summary>
-public sealed class DetailsPanel : LifecycleBehaviour
+public sealed class AccountDetailsPanel : LifecycleBehaviour
 {
     private readonly TextLabel _name = BuildValue();
     private readonly TextLabel _email = BuildValue();
     private readonly SceneObject _confirmation;
     private Backend.Accounts? _accounts;
 
-    internal DetailsPanel(AccountsPageViewContent content)
+    internal AccountDetailsPanel(AccountsPageViewContent content)
     {
         AccountVerifier verifier = new()
         {
