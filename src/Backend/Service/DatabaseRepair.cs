@@ -94,19 +94,22 @@ internal static class DatabaseRepair
         // The backup is only read if rows of the damaged table may be missing.
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
-        if (!CopyRows(damaged, repaired, "maps"))
+        // A damaged page may be readable, but with rows that aren't valid.
+        if (!CopyRows(damaged, repaired, "maps") | DeleteInvalidMaps(repaired))
         {
             CopyRows(backup, repaired, "maps");
-            // Delete rows that were read from a damaged page and aren't valid.
-            repaired.Execute("""
-                DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
-                """);
+            DeleteInvalidMaps(repaired);
             new MapMerger(repaired, nodes.Table).RemoveOverlaps();
             Replay(repaired, damaged, backup, nodes);
         }
 
         return EraseDeleted(repaired);
     }
+
+    /// <summary>Deletes rows whose value is no JSON object. Returns whether there were any.</summary>
+    private static bool DeleteInvalidMaps(SqliteStore repaired) => repaired.Execute("""
+        DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
+        """) > 0;
 
     /// <summary>Removes accounts that were deleted after a backup was made.</summary>
     private static bool EraseDeleted(SqliteStore file)
