@@ -110,6 +110,19 @@ public sealed class DamageTests : DevicesTest
         Assert.InRange(found[^1], 100, 300);
     }
 
+    /// <summary>A damaged page can still be readable.</summary>
+    [Fact]
+    public async Task RestoresGarbledRowsFromTheLog()
+    {
+        await Practise(Open("a"), 0, 300);
+        using (Backend.SqliteStore file = new(CloudFile))
+            file.Execute("UPDATE maps SET value = 'garbled'");
+        Damage(CloudFile, "mailboxes");
+        var cloud = Open("a");
+        Assert.NotNull(cloud.DamagedFile);
+        await CheckPractised(cloud, 300);
+    }
+
     [Fact]
     public async Task RestoresDamagedDataFromTheBackupAndTheLog()
     {

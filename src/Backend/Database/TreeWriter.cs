@@ -86,7 +86,7 @@ internal sealed class TreeWriter
                 break;
             case double number:
                 // Whole ones keep a fraction, so that they are read as a double again.
-                _json.WriteRawValue(((JsonNode)number).ToJson(), skipInputValidation: true);
+                _json.WriteRawValue(((JsonNode)number).AsText, skipInputValidation: true);
                 break;
             case SortedDictionary<string, object> map:
                 _json.WriteStartObject();

@@ -156,8 +156,8 @@ internal sealed class SqliteStore : CloudStore
         }
     }, _end.Token);
 
-    /// <summary>Prepares the file for a server: this thread never waits for the disk. After a write,
-    /// <see cref="FlushAsync"/> does.</summary>
+    /// <summary>Prepares the file for a server: this thread only waits for the disk if the log has grown large. After a
+    /// write, <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
         var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);

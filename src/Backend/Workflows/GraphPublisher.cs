@@ -10,8 +10,8 @@ internal static class GraphPublisher
     private static readonly string[] GraphsPath = ["tov", "v1", "flows"];
 
     /// <summary>Takes over the graphs whose files have changed since the last start. All others keep what operators
-    /// have published. A graph stays if its file or the folder can't be read, since its runs would end without
-    /// it.</summary>
+    /// have published. A graph stays if its file can't be read or the folder is missing, since its runs would end
+    /// without it.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
         if (!Directory.Exists(folder))

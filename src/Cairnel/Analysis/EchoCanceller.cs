@@ -210,7 +210,8 @@ internal sealed class EchoCanceller
         RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
         // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
         // for a moment.
-        if (!_delay.IsReopened && !_dropouts.IsUncertain)
+        // Without recognition, nothing updates the state of the dropouts.
+        if (!_delay.IsReopened && !(IsEchoRecognised && _dropouts.IsUncertain))
         {
             Adapt(hopFraction);
             TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);

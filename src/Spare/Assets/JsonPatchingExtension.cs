@@ -72,7 +72,8 @@ public static class JsonPatchingExtension
         return document.RemoveNulls();
     }
 
-    /// <summary>Sets an item. Removed ones stay as placeholders until all are merged, so that the indices stay valid.</summary>
+    /// <summary>Sets an item. Removed ones stay as placeholders until all are merged, so that the indices stay
+    /// valid.</summary>
     private static void MergeItem(JsonNode array, int index, JsonNode value)
     {
         while (array.Count <= index)

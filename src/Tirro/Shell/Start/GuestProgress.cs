@@ -97,8 +97,10 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (!Guests.Remove(profile?.Url ?? NoProfile))
             return;
         WriteToDevice();
-        // If the program were killed now, the next start would give this progress to whoever is signed in.
-        Stage.Running.Preferences.Flush();
+        // If the program were killed now, the next start would give this progress to whoever is signed in. Progress for
+        // a profile would only be merged into it again, and may not be stored there yet.
+        if (profile is null)
+            Stage.Running.Preferences.Flush();
     }
 
     /// <summary>Deletes the progress of the guest without a profile and that for a profile, and saves none until the
