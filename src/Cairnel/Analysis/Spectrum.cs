@@ -8,8 +8,8 @@ internal sealed class Spectrum
     /// <summary>Converts the mean of the bins to the noise power. Measured with white and pink noise.</summary>
     private const double NoiseScale = 40;
 
-    /// <summary>The maximum power of a tone, relative to its power before the application's own music was removed. It is
-    /// more than 1, since the music may weaken a string with the same note.</summary>
+    /// <summary>The maximum power of a tone, relative to its power before the application's own music was removed. It
+    /// is more than 1, since the music may weaken a string with the same note.</summary>
     private const float MaxGain = 4;
 
     private readonly RealFft _transform;
