@@ -48,6 +48,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Folders = program.Folders ?? Folders.ForUser(program.Name);
         // Text fields draw the text that an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        // Otherwise, the screen never sleeps while the window is open. It is read only at the start.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         // SDL prefers X11 to older Wayland compositors. Sway would then enlarge a small picture on a fine display.
@@ -62,7 +64,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.UsesTabletLayout ? TabletSize : PhoneSize, Folders.Data);
