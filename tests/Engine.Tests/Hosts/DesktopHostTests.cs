@@ -1,3 +1,4 @@
+using SDL;
 using static SDL.SDL3;
 
 namespace Engine.Tests;
@@ -15,10 +16,24 @@ public sealed class DesktopHostTests
             Assert.True(SDL_ScreenSaverEnabled());
             host.KeepAwake(true);
             Assert.False(SDL_ScreenSaverEnabled());
+            PauseBy(host, SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
+            Assert.True(SDL_ScreenSaverEnabled());
+            PauseBy(host, SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+            Assert.False(SDL_ScreenSaverEnabled());
             host.KeepAwake(false);
             Assert.True(SDL_ScreenSaverEnabled());
         }
 
         folder.Delete(recursive: true);
+    }
+
+    /// <summary>Posts an event that pauses or resumes the stage, and runs frames until it has.</summary>
+    private static unsafe void PauseBy(DesktopHost host, SDL_EventType type)
+    {
+        TaskCompletionSource changed = new();
+        host.Stage.PauseChanged += _ => changed.TrySetResult();
+        SDL_Event e = new() { type = (uint)type };
+        SDL_PushEvent(&e);
+        host.RunUntil(changed.Task);
     }
 }
