@@ -69,6 +69,16 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
+    public void TheGainsOfASongAreShownTogether()
+    {
+        OpenHome();
+        List<ProgressionUpdate> gains = [];
+        ProgressionManager.Instance!.OnProgressionUpdated.AddListener(gains.Add);
+        Complete("karaoke/101/player/");
+        Assert.Equal([(0, 30)], gains.Select(static gain => (gain.Before.Xp, gain.After.Xp)));
+    }
+
+    [Fact]
     public void RecordsTheFirstActivityOfEachDay()
     {
         Host.Time.Start = new(2026, 3, 3, 23, 50, 0, TimeSpan.Zero);
