@@ -69,13 +69,15 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void TheGainsOfASongAreShownTogether()
+    public void EachGainOfASongLessonIsShown()
     {
         OpenHome();
         List<ProgressionUpdate> gains = [];
         ProgressionManager.Instance!.OnProgressionUpdated.AddListener(gains.Add);
-        Complete("karaoke/101/player/");
-        Assert.Equal([(0, 30)], gains.Select(static gain => (gain.Before.Xp, gain.After.Xp)));
+        Complete(SongLesson);
+        Assert.Equal(
+            [(ProgressionCategory.Routine, 10), (ProgressionCategory.Songs, 30)],
+            gains.Select(static gain => (gain.Category, gain.After.Xp)).Order());
     }
 
     [Fact]

@@ -557,6 +557,8 @@ public sealed class AccountPageTests : ApplicationTest
         WaitForText("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);
         Host.StepUntil(static () => Streak == 0);
+        // A guest has tasks as well.
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives.Count == 3);
         Host.Step(60 * 40);
         Cloud.SimulatesOffline = false;
         // The network ends the pause between two attempts.
