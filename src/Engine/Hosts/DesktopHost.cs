@@ -50,6 +50,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
+        // SDL prefers X11 to older Wayland compositors. Sway would then enlarge a small picture on a fine display.
+        if (Environment.GetEnvironmentVariable("SWAYSOCK") is { Length: > 0 })
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "wayland,x11");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();
