@@ -58,7 +58,13 @@ public sealed unsafe partial class DesktopHost
 
     public void KeepAwake(bool on)
     {
-        if (on)
+        _isKeptAwake = on;
+        UpdateScreenSaver();
+    }
+
+    private void UpdateScreenSaver()
+    {
+        if (_isKeptAwake && !_isMinimised)
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
