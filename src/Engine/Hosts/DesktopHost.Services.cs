@@ -36,7 +36,8 @@ public sealed unsafe partial class DesktopHost
     public bool OpenPackagedFile(string name)
     {
         var file = Path.Combine(AppContext.BaseDirectory, name);
-        return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
+        // Windows doesn't find a file by its URL if the path has letters beyond ASCII, as in many users' names.
+        return File.Exists(file) && SDL_OpenURL(OperatingSystem.IsWindows() ? file : new Uri(file).AbsoluteUri);
     }
 
     public string? SavePicture(string album, string name, byte[] png) => PictureFolder.Save(
@@ -57,7 +58,13 @@ public sealed unsafe partial class DesktopHost
 
     public void KeepAwake(bool on)
     {
-        if (on)
+        _isKeptAwake = on;
+        UpdateScreenSaver();
+    }
+
+    private void UpdateScreenSaver()
+    {
+        if (_isKeptAwake && !_isMinimised)
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();

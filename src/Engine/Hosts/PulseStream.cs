@@ -20,14 +20,13 @@ internal sealed unsafe partial class PulseStream : IDisposable
     /// <summary>The seconds until the latest written sample is heard.</summary>
     public double Delay => pa_simple_get_latency(_stream, out _) is < ulong.MaxValue and var delay ? delay / 1e6 : 0;
 
-    /// <summary>Opens a stream with one channel. Returns null if there is no device, or if PulseAudio isn't
-    /// installed.</summary>
+    /// <summary>Opens a stream. Returns null if there is no device, or if PulseAudio isn't installed.</summary>
     /// <param name="name">Shown in the system's list of streams.</param>
-    /// <param name="samples">Size of an input's fragments, or of an output's buffer.</param>
-    public static PulseStream? Open(string program, Direction direction, string name, int samples)
+    /// <param name="frames">Size of an input's fragments, or of an output's buffer.</param>
+    public static PulseStream? Open(string program, Direction direction, string name, int frames, byte channels = 1)
     {
-        SampleFormat format = new() { Kind = SampleFormat.Float, Rate = Mixer.Rate, Channels = 1 };
-        var bytes = (uint)(samples * sizeof(float));
+        SampleFormat format = new() { Kind = SampleFormat.Float, Rate = Mixer.Rate, Channels = channels };
+        var bytes = (uint)(frames * channels * sizeof(float));
         Buffers buffers = new()
         {
             MaxLength = uint.MaxValue, TargetLength = bytes, Prebuffer = uint.MaxValue, MinRequest = uint.MaxValue,

@@ -13,9 +13,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// ones.</summary>
     private const int BlockFrames = 512;
 
-    /// <summary>PulseAudio buffers only this one block, which has to last while a busy computer makes the
-    /// next.</summary>
-    private const int PulseBlockFrames = 2048;
+    /// <summary>The number of frames that PulseAudio buffers. They have to last while a busy computer renders the next
+    /// ones.</summary>
+    private const int PulseBufferFrames = 2048;
 
     private const string PulseAudio = "pulseaudio";
     private const string PipeWire = "pipewire";
@@ -43,6 +43,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
     private PulseInput? _pulseInput;
+    private PulseOutput? _pulseOutput;
     private volatile NullSoundOutput? _nullOutput;
     private volatile DeviceNames _names = DeviceNames.Empty;
     /// <summary>Whether the output has requested samples since the last <see cref="Update"/>.</summary>
@@ -93,6 +94,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Whether the sound server hasn't answered in time. It may never do so.</summary>
     public bool IsServerHanging => _thread.IsLate;
 
+    private bool HasOutputStream => _output is not null || _pulseOutput is not null;
+
     private bool HasInput => _input is not null || _pulseInput is not null;
 
     private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == PulseAudio;
@@ -108,7 +111,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _isPlaying = on;
         _lastRenderedAt = Now;
         // If the server is late, the output may still begin to play.
-        SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? _output is not null : _outputTakesSamples);
+        SetHasOutput(_thread.TryRun(on ? PlayOutput : PauseOutput) ? HasOutputStream : _outputTakesSamples);
     }
 
     /// <summary>Opens the microphone. Also returns true if the server is late, since the microphone may still
@@ -136,14 +139,14 @@ internal sealed unsafe class SoundDevices : IDisposable
         else if (deviceEvent.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
         {
             if (IsOnPulseAudio)
-                _nextRestartTime = Now + SettleSeconds;
+                ScheduleRestart();
             else if (deviceEvent.recording)
                 _stage.Events.Post(static stage => stage.NotifyMicrophoneLost());
             else
                 _outputRemovedAt = Now;
         }
 
-        if (_isPlaying && _output is null)
+        if (_isPlaying && !HasOutputStream)
             SetPlaying(true);
         else
             _thread.TryRun(UpdateLatency);
@@ -220,6 +223,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void CloseAudio()
     {
+        _pulseOutput?.Close();
+        _pulseOutput = null;
         SDL_DestroyAudioStream(_output);
         _output = null;
         CloseInputStream();
@@ -236,6 +241,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         OpenAudio();
     }
 
+    private void ScheduleRestart() => _nextRestartTime = Now + SettleSeconds;
+
     private void ReadNames()
     {
         var names = DeviceNames.Read();
@@ -250,13 +257,24 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void PlayOutput()
     {
-        if (_output is null)
+        if (!HasOutputStream && !_isServerMissing && IsOnPulseAudio)
+        {
+            _pulseOutput = PulseOutput.Open(
+                ProgramName, PulseBufferFrames, RenderBlock, () => _stage.Events.Post(_ => ScheduleRestart()));
+        }
+
+        if (!HasOutputStream)
             _output = OpenStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &OnOutputNeeded);
         UpdateLatency();
+        _pulseOutput?.Play();
         SDL_ResumeAudioStreamDevice(_output);
     }
 
-    private void PauseOutput() => SDL_PauseAudioStreamDevice(_output);
+    private void PauseOutput()
+    {
+        _pulseOutput?.Pause();
+        SDL_PauseAudioStreamDevice(_output);
+    }
 
     private void OpenInput(int attempt)
     {
@@ -367,9 +385,11 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         SDL_AudioSpec spec;
         int frames;
-        // Other systems than PulseAudio buffer a second block.
-        if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
-            _blockDelaySeconds = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
+        if (_pulseOutput is not null)
+            _blockDelaySeconds = (double)PulseBufferFrames / Mixer.Rate;
+        // SDL buffers a second block.
+        else if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
+            _blockDelaySeconds = 2.0 * frames / Math.Max(1, spec.freq);
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelaySeconds, _wirelessDelaySeconds);
     }
 
@@ -377,7 +397,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void MeasureWirelessDelay()
     {
         _wirelessDelaySeconds = QueryServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Audible
-            ? PulseDelay.Measure(ProgramName, PulseBlockFrames) : 0;
+            ? PulseDelay.Measure(ProgramName, PulseBufferFrames) : 0;
         _stage.Mixer.LatencySeconds = Math.Max(_blockDelaySeconds, _wirelessDelaySeconds);
     }
 
@@ -386,9 +406,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         if (_isServerMissing)
             return null;
-        SDL_SetHint(
-            SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
-            $"{(device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? PulseBlockFrames : BlockFrames)}");
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{BlockFrames}");
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_handle));
         if (stream is null)
@@ -420,16 +438,22 @@ internal sealed unsafe class SoundDevices : IDisposable
             devices.ReadInput(stream);
     }
 
-    private void RenderOutput(SDL_AudioStream* stream, int samples)
+    private void RenderBlock(Span<float> samples)
     {
         _hasRendered = true;
-        if (_nullOutput is not null)
-            return;
+        if (_nullOutput is null)
+            _stage.Mixer.Render(samples);
+        else
+            samples.Clear();
+    }
+
+    private void RenderOutput(SDL_AudioStream* stream, int samples)
+    {
         // Whole stereo frames have an even number of samples.
         samples += samples & 1;
         if (_outputBuffer.Length < samples)
             _outputBuffer = new float[samples];
-        _stage.Mixer.Render(_outputBuffer.AsSpan(0, samples));
+        RenderBlock(_outputBuffer.AsSpan(0, samples));
         fixed (float* data = _outputBuffer)
             SDL_PutAudioStreamData(stream, (nint)data, samples * sizeof(float));
     }

@@ -31,6 +31,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     public event Action? Loaded;
 
+    /// <summary>Raised when a learner continues without a profile, since nobody is signed in.</summary>
+    public event Action? GuestStarted;
+
     /// <summary>Resolves when the first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
@@ -63,7 +66,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await ChangeProfile(node, hasLoggedIn);
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
+        {
             await _guest.StartSaving();
+            GuestStarted?.Invoke();
+        }
     }
 
     private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)

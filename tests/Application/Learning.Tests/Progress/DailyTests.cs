@@ -385,6 +385,20 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void AnInvalidSettingOfThePracticeDoesNotAffectOthers()
+    {
+        var rules = PracticeSessionRules.Read(new FixedConfig
+        {
+            ["t3_practice_session_rc_enable"] = "true", [PracticeSessionRules.ConfigKeyStart] = "5",
+            [PracticeSessionRules.ConfigKeyEnd] = "9", [PracticeSessionRules.StandardKey] = "{",
+            [PracticeSessionRules.BaritoneKey] = """{ "terms": ["low"] }""",
+        });
+        Assert.Equal(
+            (5, "module", "low"),
+            (rules.ModulesToUnlock, rules.SearchTermsStandard[0], rules.SearchTermsBaritone[0]));
+    }
+
+    [Fact]
     public void OnlyTimeInTheForegroundCounts()
     {
         OpenHome();
