@@ -36,9 +36,27 @@ public static class FileRetry
 
     public static void Delete(string path) => Run(() => File.Delete(path));
 
-    /// <summary>Deletes a folder with all that is in it, even if another thread is just writing its last file
-    /// there.</summary>
-    public static void DeleteFolder(string path) => Run(() => Directory.Delete(path, recursive: true));
+    /// <summary>Deletes a folder with all that is in it, if there is one. Another thread may just be writing its last
+    /// file there.</summary>
+    public static void DeleteFolder(string path)
+    {
+        var start = Stopwatch.GetTimestamp();
+        // On Windows the folder can stay without an exception, while one of its files is open.
+        while (!TryRun(DeleteIfExists, start) || (Directory.Exists(path) && Stopwatch.GetElapsedTime(start) < Timeout))
+            Thread.Sleep(PauseMilliseconds);
+
+        void DeleteIfExists()
+        {
+            try
+            {
+                Directory.Delete(path, recursive: true);
+            }
+            catch (DirectoryNotFoundException)
+            {
+                // Deleted by an earlier attempt or by another process.
+            }
+        }
+    }
 
     private static void Run(Action operation)
     {

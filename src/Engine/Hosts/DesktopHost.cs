@@ -38,6 +38,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     /// <summary>Whether the window is minimised or hidden. Once the stage is paused for that, no frames run.</summary>
     private bool _isMinimised;
+    /// <summary>Whether a page needs the screen to stay on while the window can be seen.</summary>
+    private bool _isKeptAwake;
     /// <summary>1 while <see cref="Sleep"/> waits, or else 0.</summary>
     private int _isAsleep;
 
@@ -48,6 +50,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Folders = program.Folders ?? Folders.ForUser(program.Name);
         // Text fields draw the text that an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        // Otherwise, the screen never sleeps while the window is open. It is read only at the start.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // Desktops show this as the reason why the screen stays on.
+        SDL_SetHint(SDL_HINT_SCREENSAVER_INHIBIT_ACTIVITY_NAME, program.Purpose);
         // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
         // SDL prefers X11 to older Wayland compositors. Sway would then enlarge a small picture on a fine display.
@@ -62,7 +68,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.UsesTabletLayout ? TabletSize : PhoneSize, Folders.Data);
@@ -249,6 +254,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         {
             WindowIcon.ApplyTo(_window);
             _isShown = SDL_ShowWindow(_window);
+            X11Startup.Complete(_window);
         }
 
         using var pixels = Stage.Surface.SkiaSurface.PeekPixels();

@@ -9,11 +9,7 @@ internal sealed class TemporaryFolder : IDisposable
 
     public string Path { get; } = Create();
 
-    public void Dispose()
-    {
-        if (Directory.Exists(Path))
-            FileRetry.DeleteFolder(Path);
-    }
+    public void Dispose() => FileRetry.DeleteFolder(Path);
 
     private static string Create()
     {

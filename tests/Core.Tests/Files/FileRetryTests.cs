@@ -25,9 +25,9 @@ public sealed class FileRetryTests
             for (var i = 0; i < 1000; i++)
                 File.WriteAllText(Path.Combine(folder, $"{i}"), "");
         }
-        catch (DirectoryNotFoundException)
+        catch (Exception error) when (error is DirectoryNotFoundException or UnauthorizedAccessException)
         {
-            // Deleted before the last file.
+            // Deleted before the last file. Windows denies access to a folder that is being deleted.
         }
     }
 }
