@@ -270,6 +270,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         {
             WindowIcon.ApplyTo(_window);
             _isShown = SDL_ShowWindow(_window);
+            X11Startup.Complete(_window);
         }
 
         using var pixels = Stage.Surface.SkiaSurface.PeekPixels();
