@@ -61,6 +61,9 @@ public sealed class Cloud : IDisposable
         _firstAttempt.Task.Wait(GreetingTimeout);
     }
 
+    /// <summary>Raised when the cloud can be reached, at the start and after each interruption.</summary>
+    public event Action? Connected;
+
     public CloudOptions Options { get; }
 
     /// <summary>Whether the cloud is a server, and not a file on this computer.</summary>
@@ -253,6 +256,7 @@ public sealed class Cloud : IDisposable
         Database.OnConnected();
         Workflows.OnConnected();
         Messaging.FetchAsync().LogErrors();
+        PostEvent(() => Connected?.Invoke());
     });
 
     internal void OnDisconnected()

@@ -19,6 +19,10 @@ internal sealed class PitchClassifier : AudioComponent
     /// <summary>Created with the first samples, since its tables take longer than a frame.</summary>
     private SignalAnalyser? _analyser;
     private int _filledSamples;
+
+    /// <summary>Whether the notes of the latest strum could be told apart after the previous hop.</summary>
+    private bool _wasStrumHeard;
+
     private volatile float _attack = 0.05f;
     private volatile float _decay = 0.1f;
     private volatile float _lowNote = 40;
@@ -141,6 +145,11 @@ internal sealed class PitchClassifier : AudioComponent
         var seconds = (float)_hopSamples.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
         var loudness = EnergyScale.FromPower(analyser.Chord.TotalPower);
+        var isStrumHeard = analyser.Gate.IsOpen && analyser.Chord.IsSettled;
+        // What still sounds of the strum before would complete a chord that isn't played.
+        if (isStrumHeard && !_wasStrumHeard)
+            Array.Fill(_energies, MinEnergy);
+        _wasStrumHeard = isStrumHeard;
         for (var note = 0; note < _energies.Length; note++)
         {
             if (note < lowest || note > highest)

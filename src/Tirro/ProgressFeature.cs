@@ -66,8 +66,12 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(challenge.OnPageOpened);
             router.OnUrlOpened.AddListener(unseenCompletion.OnPageOpened);
             router.OnUrlOpened.AddListener(DTuningNotice.OnPageOpened);
-            // After a log-in, the tasks may be those of an earlier day.
-            TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
+            // After a log-in, the tasks may be those of an earlier day. A guest has none yet.
+            if (TirroLogic.Instance is { } logic)
+            {
+                logic.ProfileLoaded.AddListener(RenewTasks);
+                logic.Sync.GuestStarted += RenewTasks;
+            }
         });
         return new("Progress")
         {

@@ -48,7 +48,7 @@ internal static class Rehearsal
                 JitWarmup.BeginRecording(file);
             OpenPages(host);
         });
-        Directory.Delete(dataFolder, recursive: true);
+        FileRetry.DeleteFolder(dataFolder);
         JitWarmup.EndRecording();
         profile?.Save(file);
     }

@@ -178,6 +178,30 @@ public sealed class ChordTests
         Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(Notes(wanted, Strum.Standard)));
     }
 
+    /// <summary>The chord before contains the note that is missing, which still rings a little.</summary>
+    [Theory]
+    [InlineData("Em", "Am", "C")]
+    [InlineData("Gm", "C", "C7")]
+    [InlineData("Dm", "G", "G7")]
+    public void TheChordBeforeDoesNotCompleteAnother(string before, string played, string wanted)
+    {
+        const double beat = 0.55;
+        const int instruments = 30;
+        var accepted = Enumerable.Range(0, instruments).Where(seed =>
+        {
+            NylonStrings strings = new(seed);
+            var sound = Noise.Pink(StrumStart + 2 * beat, 0.0005);
+            sound.Add(Play(before, seed), StrumStart);
+            sound.Add(Play(played, seed + 1), StrumStart + beat);
+            ChordJudge judge = new(sound, 60, 76);
+            return double.IsFinite(judge.FindAcceptance(Notes(wanted, Strum.Standard), StrumStart + beat));
+
+            float[] Play(string chord, int strum) =>
+                Strum.Play(Notes(chord, Strum.Standard), strings.Play, beat, strum).WithStruckLevel(0.07);
+        });
+        Assert.Empty(accepted);
+    }
+
     /// <summary>Of a C major seventh, the string that isn't part of E minor fades first.</summary>
     [Theory]
     [InlineData(102)]

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using ContentBuilder.Documents;
 
 namespace ContentBuilder.Tests;
@@ -46,12 +47,27 @@ public sealed class PathTests
     [InlineData("1.1 strum | Down | 4-1 C | 1", "line 8: .*such as 8-2 @60 C")]
     [InlineData("1.1 strum | Down | +9-9 @60 C | 1", "line 8: There is no pattern '9-9'.*4-1")]
     [InlineData("1.1 minute | C | +C | 1", "line 8: .*two chords")]
+    [InlineData("1.1 chord | C | , | 1", "line 8: .*such as C Am")]
     [InlineData("1.1 chord | H | +C , +H | 1", "line 8: No chord is called H")]
     public void ExplainsAMistakeWithItsLine(string lesson, string message)
     {
         var text = $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n";
         Assert.Matches("^lessons.txt, " + message, Assert.Throws<FormatException>(
             () => LessonReader.Read(text, PathWords.Read(TestContent.Folder, TestContent.Songs.Scores))).Message);
+    }
+
+    [Fact]
+    public void SpacesAndCommasTooManyChangeNothing()
+    {
+        var text = File.ReadAllText(Path.Combine(TestContent.Folder, "path", "lessons.txt"));
+        var untidy = Regex.Replace(
+            text, @"^(\S+ \S+ \|.*\|)(.*)(\|.*)$",
+            static lesson => $"{lesson.Groups[1]}{lesson.Groups[2].Value.Replace(",", "  , ")} ,{lesson.Groups[3]}",
+            RegexOptions.Multiline);
+        Assert.NotEqual(text, untidy);
+        Assert.Equal(
+            TestContent.Lessons.Documents,
+            LessonReader.Read(untidy, PathWords.Read(TestContent.Folder, TestContent.Songs.Scores)).Documents);
     }
 
     [Theory]

@@ -39,6 +39,11 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" is a reserved name.");
     }
 
+    public static CloudException CreateRefusedError(string[] path, string operation) =>
+        new(
+            CloudError.PermissionDenied,
+            $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
+
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
     public IEnumerable<string[]> FindOwnedNodes(string uid) =>
         from ownedPath in _ownedPaths.All

@@ -7,21 +7,9 @@ namespace Backend;
 /// the devices that listen for changes.</summary>
 internal sealed class NodeTree
 {
-    /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
-    private const int MaxListenedBytes = 40_000;
-
-    /// <summary>How many listeners are notified at once. If a node has more, calls are answered in between.</summary>
-    private const int MaxNotifiedAtOnce = 1000;
-
     private readonly CloudCore _cloud;
     private readonly AccessRules _access;
-    private readonly PathIndex<Subscription> _subscriptions = new();
-
-    /// <summary>Notifications for nodes with many listeners, in the order in which they are sent.</summary>
-    private readonly Queue<PendingNotification> _pendingNotifications = [];
-
-    /// <summary>How many commits were processed.</summary>
-    private long _commitCount;
+    private readonly TreeSubscriptions _subscriptions;
 
     /// <summary>Background reads that are running, or whose result no device has asked for yet.</summary>
     private readonly List<BackgroundRead> _backgroundReads = [];
@@ -32,6 +20,7 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
+        _subscriptions = new(cloud, _access);
         cloud.AddCall(
             $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxReadValues));
         cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.GetText("after")));
@@ -63,8 +52,7 @@ internal sealed class NodeTree
         cloud.AddCall($"{name}/listen", Listen);
         cloud.AddCall($"{name}/leave", (caller, call) =>
         {
-            if (caller.Subscriptions.GetValueOrDefault(call.GetNumber("id")) is { } subscription)
-                Remove(subscription);
+            _subscriptions.Remove(caller, call.GetNumber("id"));
             return null;
         });
     }
@@ -144,37 +132,7 @@ internal sealed class NodeTree
             _access.OnWrite(write);
 
         _backgroundReads.RemoveAll(reading => !reading.OnWrite(writes));
-        _commitCount++;
-        List<Subscription> affected = [];
-        foreach (var path in writes.SelectMany(write => _subscriptions.FindOverlapping(write.Path)).Distinct())
-        {
-            if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
-                || _pendingNotifications.Any(pending => pending.Path == path))
-            {
-                QueueNotification(path, writes);
-            }
-            else
-            {
-                affected.AddRange(_subscriptions.ItemsAt(path));
-            }
-        }
-
-        var mayRead = _access.CreateReadCheck();
-        Dictionary<string, SharedList> changesByPath = [];
-        // Devices get their notifications in the order in which they have subscribed.
-        foreach (var subscription in affected.OrderBy(static subscription => subscription.Id))
-        {
-            if (EndUnlessAllowed(subscription, mayRead))
-                subscription.SendChange(ChangesAt(subscription.Path));
-        }
-
-        SharedList ChangesAt(string[] path)
-        {
-            var joinedPath = NodePath.Join(path);
-            if (!changesByPath.TryGetValue(joinedPath, out var changes))
-                changesByPath[joinedPath] = changes = Subscription.ChangesOf(path, writes);
-            return changes;
-        }
+        _subscriptions.OnCommit(writes);
     }
 
     public void OnCommitsMissed()
@@ -182,29 +140,16 @@ internal sealed class NodeTree
         _access.Reset();
         _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
         _backgroundReads.ForEach(static reading => reading.Restart());
-        // All listeners read their nodes again, so older changes needn't be sent.
-        _pendingNotifications.Clear();
-        var mayRead = _access.CreateReadCheck();
-        foreach (var subscription in _subscriptions.All.OrderBy(l => l.Id).ToList())
-        {
-            if (EndUnlessAllowed(subscription, mayRead))
-                subscription.SendMissed();
-        }
+        _subscriptions.OnCommitsMissed();
     }
 
     /// <summary>Ends the subscriptions that a device's new user may not have.</summary>
-    public void RecheckAccess(Caller caller)
-    {
-        var mayRead = _access.CreateReadCheck();
-        foreach (var subscription in SubscriptionsOf(caller))
-            EndUnlessAllowed(subscription, mayRead);
-    }
+    public void RecheckAccess(Caller caller) => _subscriptions.RecheckAccess(caller);
 
     public void OnDisconnected(Caller caller)
     {
         _changeReaders.Remove(caller);
-        foreach (var subscription in SubscriptionsOf(caller))
-            Remove(subscription);
+        _subscriptions.RemoveAll(caller);
     }
 
     private string[] PathToRead(Caller caller, CallData call)
@@ -342,97 +287,20 @@ internal sealed class NodeTree
 
     private object? Listen(Caller caller, CallData call)
     {
-        Subscription subscription = new(this, caller, call.GetNumber("id"), NodePath.Split(call.GetText("path")));
+        var path = NodePath.Split(call.GetText("path"));
         return _cloud.ReadCurrent(() =>
         {
-            CheckRead(caller, subscription.Path);
-            if (caller.Subscriptions.Values.Sum(static s => s.Size) > MaxListenedBytes
-                || caller.Subscriptions.ContainsKey(subscription.Id))
-            {
-                throw new CloudException(
-                    CloudError.InvalidArgument,
-                    $"The device has a listener with the id {subscription.Id} already, or too many listeners.");
-            }
-
-            var page = ReadPage(subscription.Path, "");
-            subscription.CommitCountAtRead = _commitCount;
-            caller.Subscriptions.Add(subscription.Id, subscription);
-            _subscriptions.Add(subscription.Path, subscription);
+            CheckRead(caller, path);
+            var page = ReadPage(path, "");
+            _subscriptions.Add(caller, call.GetNumber("id"), path);
             return page;
         });
-    }
-
-    /// <summary>Queues a notification for a node with many listeners. Changes are combined until the first listener is
-    /// notified.</summary>
-    private void QueueNotification(string path, IReadOnlyList<NodeWrite> writes)
-    {
-        var isScheduled = _pendingNotifications.Count > 0;
-        var pending = _pendingNotifications.LastOrDefault(
-            pending => pending.Path == path && pending.Subscriptions is null);
-        if (pending is null)
-            _pendingNotifications.Enqueue(pending = new PendingNotification(path));
-        pending.Writes.AddRange(writes);
-        pending.LastCommit = _commitCount;
-        if (!isScheduled)
-            _cloud.Post(SendPendingNotifications);
-    }
-
-    private void SendPendingNotifications()
-    {
-        var mayRead = _access.CreateReadCheck();
-        try
-        {
-            for (var count = 0; count < MaxNotifiedAtOnce && _pendingNotifications.TryPeek(out var pending); count++)
-            {
-                pending.Subscriptions ??= new([.. _subscriptions.ItemsAt(pending.Path)]);
-                if (!pending.Subscriptions.TryDequeue(out var subscription))
-                {
-                    _pendingNotifications.Dequeue();
-                }
-                // Skip listeners that have subscribed later, since they have read the new value.
-                else if (subscription.CommitCountAtRead < pending.LastCommit
-                    && subscription.Caller.Subscriptions.GetValueOrDefault(subscription.Id) == subscription
-                    && EndUnlessAllowed(subscription, mayRead))
-                {
-                    pending.Changes ??= Subscription.ChangesOf(subscription.Path, pending.Writes);
-                    subscription.SendChange(pending.Changes);
-                }
-            }
-        }
-        catch
-        {
-            _cloud.RetryNotificationsSoon();
-            throw;
-        }
-
-        if (_pendingNotifications.Count > 0)
-            _cloud.Post(SendPendingNotifications);
-    }
-
-    private List<Subscription> SubscriptionsOf(Caller caller) =>
-        [.. caller.Subscriptions.Values.Where(s => s.NodeTree == this).OrderBy(static s => s.Id)];
-
-    private void Remove(Subscription subscription)
-    {
-        subscription.Caller.Subscriptions.Remove(subscription.Id);
-        _subscriptions.Remove(subscription.Path, subscription);
-    }
-
-    /// <summary>Ends a subscription and tells the device, if its user may no longer read the node. Returns whether the
-    /// subscription stays.</summary>
-    private bool EndUnlessAllowed(Subscription subscription, Func<string?, string[], bool> mayRead)
-    {
-        if (mayRead(subscription.Caller.Uid, subscription.Path))
-            return true;
-        Remove(subscription);
-        subscription.SendRefused(CreateRefusedError(subscription.Path, "read"));
-        return false;
     }
 
     private void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
-            throw CreateRefusedError(path, "read");
+            throw AccessRules.CreateRefusedError(path, "read");
     }
 
     private void CheckAndCountWrites(Caller caller, IReadOnlyList<NodeWrite> writes)
@@ -455,7 +323,7 @@ internal sealed class NodeTree
         }
 
         if (!_access.MayWrite(caller.Uid, write))
-            throw CreateRefusedError(write.Path, "written");
+            throw AccessRules.CreateRefusedError(write.Path, "written");
         if (!caller.IsLocal && write.Value is not null)
             CountForQuota(caller, write, size);
     }
@@ -477,26 +345,5 @@ internal sealed class NodeTree
     {
         _cloud.DiskQuota.CountOwnedPath(uid, address);
         _access.OnWrite(write);
-    }
-
-    private static CloudException CreateRefusedError(string[] path, string operation) =>
-        new(
-            CloudError.PermissionDenied,
-            $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
-
-    /// <summary>Changes of a node that some of its many listeners haven't received yet.</summary>
-    private sealed class PendingNotification(string path)
-    {
-        public string Path => path;
-
-        public List<NodeWrite> Writes { get; } = [];
-
-        /// <summary>The number of the last commit that it contains.</summary>
-        public long LastCommit { get; set; }
-
-        /// <summary>The listeners that haven't been notified yet; null before the first one is.</summary>
-        public Queue<Subscription>? Subscriptions { get; set; }
-
-        public SharedList? Changes { get; set; }
     }
 }

@@ -3,7 +3,8 @@ using System.Text;
 namespace Backend;
 
 /// <summary>The cloud's side of a listener: a device that is notified of changes of a node.</summary>
-internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, string[] path)
+internal sealed class Subscription(
+    TreeSubscriptions owner, Caller caller, long id, string[] path, long commitCountAtRead)
 {
     /// <summary>The name of the notification with the changes of a node.</summary>
     public const string Changed = "node";
@@ -14,7 +15,8 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
     /// <summary>The name of the notification after which the device has to read the node again.</summary>
     public const string Missed = "missed";
 
-    public NodeTree NodeTree => nodeTree;
+    /// <summary>The collection that contains this subscription.</summary>
+    public TreeSubscriptions Owner => owner;
 
     public Caller Caller => caller;
 
@@ -24,7 +26,7 @@ internal sealed class Subscription(NodeTree nodeTree, Caller caller, long id, st
     public string[] Path => path;
 
     /// <summary>The number of commits that the tree had processed when the device has read the node.</summary>
-    public long CommitCountAtRead { get; set; }
+    public long CommitCountAtRead => commitCountAtRead;
 
     /// <summary>The approximate size of the subscription in memory, in bytes.</summary>
     public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);

@@ -31,7 +31,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     public static void Replace(string path, string source)
     {
         var draft = PathOf(path) + ".new";
-        File.Copy(source, draft, overwrite: true);
+        FileRetry.Copy(source, draft);
         FileRetry.Move(draft, PathOf(path), overwrite: true);
     }
 

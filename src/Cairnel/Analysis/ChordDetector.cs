@@ -109,7 +109,11 @@ internal sealed class ChordDetector
 
     /// <summary>All ringing tones from low to high, including overtones. It is empty while the attack of the strum is
     /// in the window.</summary>
-    public ReadOnlySpan<Peak> Tones => _settledHops > HopsToSettle ? _peaks.Peaks : [];
+    public ReadOnlySpan<Peak> Tones => IsSettled ? _peaks.Peaks : [];
+
+    /// <summary>Whether the attack of the latest strum has left the window, so that its notes can be told
+    /// apart.</summary>
+    public bool IsSettled => _settledHops > HopsToSettle;
 
     /// <summary>Analyses the next hop.</summary>
     /// <param name="history">The latest samples.</param>
@@ -139,10 +143,9 @@ internal sealed class ChordDetector
         Array.Clear(_presence);
         var unidentified = FindStrings(lowest, highest);
         WeakenDamped(lowest, highest);
-        _settledHops = IsSettled(history.Latest(WindowSamples)) ? _settledHops + 1 : 0;
-        _unidentifiedStrings = isSteady && _settledHops > HopsToSettle ? Math.Min(_unidentifiedStrings, unidentified)
-            : 1;
-        if (_settledHops > HopsToSettle)
+        _settledHops = HasSettled(history.Latest(WindowSamples)) ? _settledHops + 1 : 0;
+        _unidentifiedStrings = isSteady && IsSettled ? Math.Min(_unidentifiedStrings, unidentified) : 1;
+        if (IsSettled)
             FillSilence(lowest, highest, Math.Min(_unidentifiedStrings, unidentified));
         else
             Array.Clear(_presence);
@@ -150,7 +153,7 @@ internal sealed class ChordDetector
 
     /// <summary>Whether the attack of the strum has left the window, so that the beginning of the window sounds like
     /// the rest.</summary>
-    private static bool IsSettled(ReadOnlySpan<float> samples) =>
+    private static bool HasSettled(ReadOnlySpan<float> samples) =>
         Level.Power(samples[..(WindowSamples / 8)])
             > SettledPowerRatio * Level.Power(samples[(WindowSamples / 8)..]) + PeakList.SilentPower;
 

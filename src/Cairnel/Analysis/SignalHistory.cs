@@ -7,6 +7,7 @@ namespace Cairnel.Analysis;
 internal sealed class SignalHistory(int length, float rate, int hop, EchoReference reference)
 {
     private readonly float[] _samples = new float[length];
+    private readonly float[] _samplesWithSong = new float[length];
     private readonly HumRemover _fiftyHertz = new(50, rate, hop);
     private readonly HumRemover _sixtyHertz = new(60, rate, hop);
     private readonly EchoCanceller _echoCanceller = new(reference, hop, rate);
@@ -15,6 +16,9 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
 
     /// <summary>The filtered samples, decimated.</summary>
     public DecimatedHistory Decimated { get; } = new(length);
+
+    /// <summary>The same samples, before the hum and the application's own music were removed.</summary>
+    public DecimatedHistory DecimatedWithSong { get; } = new(length);
 
     /// <summary>Whether the application's own song is heard and removed.</summary>
     public bool IsEchoCancelled => _echoCanceller.IsCancelling;
@@ -29,6 +33,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     public void Add(ReadOnlySpan<float> samples)
     {
         _samples.AsSpan(samples.Length).CopyTo(_samples);
+        _samplesWithSong.AsSpan(samples.Length).CopyTo(_samplesWithSong);
         var latest = _samples.AsSpan(_samples.Length - samples.Length);
         var (highPass, lowPass) = (_highPass, _lowPass);
         for (var i = 0; i < samples.Length; i++)
@@ -40,6 +45,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
 
         _highPass = highPass;
         _lowPass = lowPass;
+        latest.CopyTo(_samplesWithSong.AsSpan(_samples.Length - samples.Length));
         _echoCanceller.Process(latest);
 
         // Mains have only one frequency, but some overtones of 50 and 60 Hz coincide.
@@ -47,6 +53,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
         (isFifty ? _sixtyHertz : _fiftyHertz).Process(latest, removesHum: false);
         (isFifty ? _fiftyHertz : _sixtyHertz).Process(latest, removesHum: true);
         Decimated.Update(_samples, samples.Length);
+        DecimatedWithSong.Update(_samplesWithSong, samples.Length);
     }
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);

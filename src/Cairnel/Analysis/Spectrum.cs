@@ -8,10 +8,15 @@ internal sealed class Spectrum
     /// <summary>Converts the mean of the bins to the noise power. Measured with white and pink noise.</summary>
     private const double NoiseScale = 40;
 
+    /// <summary>The maximum power of a tone, relative to its power before the application's own music was removed. It
+    /// is more than 1, since the music may weaken a string with the same note.</summary>
+    private const float MaxGain = 4;
+
     private readonly RealFft _transform;
     private readonly float[] _window;
     private readonly float[] _windowed;
     private readonly float[] _power;
+    private readonly float[] _powerWithSong;
 
     /// <param name="length">The number of samples: eight times a power of four.</param>
     /// <param name="rate">The sample rate.</param>
@@ -24,6 +29,7 @@ internal sealed class Spectrum
         _windowed = new float[decimatedLength];
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
+        _powerWithSong = new float[_power.Length];
         var scale = MathF.Sqrt(2) / _window.Sum();
         for (var i = 0; i < decimatedLength; i++)
             _window[i] *= scale;
@@ -57,7 +63,21 @@ internal sealed class Spectrum
 
     public void Update(SignalHistory history)
     {
-        VectorMath.Multiply(history.Decimated.Latest(_window.Length), _window, _windowed);
-        _transform.ComputePower(_windowed, _power);
+        var samples = history.Decimated.Latest(_window.Length);
+        var samplesWithSong = history.DecimatedWithSong.Latest(_window.Length);
+        ComputePower(samples, _power);
+        if (samples.SequenceEqual(samplesWithSong))
+            return;
+        // Where a player has the song's chords, the echo canceller takes a little of the strings for an echo. It then
+        // adds the other notes of the song instead of removing them, and would complete a wrong chord.
+        ComputePower(samplesWithSong, _powerWithSong);
+        for (var i = 0; i < _power.Length; i++)
+            _power[i] = Math.Min(_power[i], MaxGain * _powerWithSong[i]);
+    }
+
+    private void ComputePower(ReadOnlySpan<float> samples, Span<float> power)
+    {
+        VectorMath.Multiply(samples, _window, _windowed);
+        _transform.ComputePower(_windowed, power);
     }
 }

@@ -83,7 +83,7 @@ public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor)
         }
         catch (InvalidCursorException)
         {
-            // The list element that the projection looks for is gone, so there is no new value.
+            // A handler looked for a list element that is gone. The next change concerns it again.
         }
     }
 }

@@ -86,6 +86,7 @@ public sealed unsafe partial class DesktopHost
     private void SetMinimised(bool isMinimised)
     {
         _isMinimised = isMinimised;
+        UpdateScreenSaver();
         Stage.Events.Post(stage => stage.NotifyPause(isMinimised));
     }
 }

@@ -36,7 +36,8 @@ public sealed unsafe partial class DesktopHost
     public bool OpenPackagedFile(string name)
     {
         var file = Path.Combine(AppContext.BaseDirectory, name);
-        return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
+        // Windows doesn't find a file by its URL if the path has letters beyond ASCII, as in many users' names.
+        return File.Exists(file) && SDL_OpenURL(OperatingSystem.IsWindows() ? file : new Uri(file).AbsoluteUri);
     }
 
     public string? SavePicture(string album, string name, byte[] png) => PictureFolder.Save(
@@ -57,7 +58,13 @@ public sealed unsafe partial class DesktopHost
 
     public void KeepAwake(bool on)
     {
-        if (on)
+        _isKeptAwake = on;
+        UpdateScreenSaver();
+    }
+
+    private void UpdateScreenSaver()
+    {
+        if (_isKeptAwake && !_isMinimised)
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
@@ -120,7 +127,11 @@ public sealed unsafe partial class DesktopHost
         if (_isMinimised)
             SDL_RestoreWindow(_window);
         if (!WaylandActivation.TryRaise(_window, activationToken))
+        {
             SDL_RaiseWindow(_window);
+            X11Startup.Complete(_window, activationToken);
+        }
+
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.NotifyLink(link));
     }

@@ -27,17 +27,21 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowPlacement _placement;
     private readonly WindowInput _input;
     private readonly WindowPresenter _presenter;
+    private readonly WindowDrag _drag;
     private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _scheduling = Task.FromResult(true);
     private volatile bool _isRunning;
     private bool _isShown;
+    private bool _isDrawing;
     /// <summary>Whether the window has lost its picture, and has to show all of it again.</summary>
     private bool _isExposed = true;
 
     /// <summary>Whether the window is minimised or hidden. Once the stage is paused for that, no frames run.</summary>
     private bool _isMinimised;
+    /// <summary>Whether a page needs the screen to stay on while the window can be seen.</summary>
+    private bool _isKeptAwake;
     /// <summary>1 while <see cref="Sleep"/> waits, or else 0.</summary>
     private int _isAsleep;
 
@@ -48,8 +52,15 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Folders = program.Folders ?? Folders.ForUser(program.Name);
         // Text fields draw the text that an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        // Otherwise, the screen never sleeps while the window is open. It is read only at the start.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // Desktops show this as the reason why the screen stays on.
+        SDL_SetHint(SDL_HINT_SCREENSAVER_INHIBIT_ACTIVITY_NAME, program.Purpose);
         // By this id the desktop finds the program's entry, with its name and icon.
         SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
+        // SDL prefers X11 to older Wayland compositors. Sway would then enlarge a small picture on a fine display.
+        if (Environment.GetEnvironmentVariable("SWAYSOCK") is { Length: > 0 })
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "wayland,x11");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();
@@ -59,7 +70,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.UsesTabletLayout ? TabletSize : PhoneSize, Folders.Data);
@@ -73,6 +83,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);
         _presenter.Reset(surface.Width, surface.Height);
+        _drag = new(DrawWhileDragged);
         // Sound devices may take long to answer, and the start shouldn't wait for them.
         _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
@@ -145,13 +156,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     /// <summary>Runs one frame and shows its picture. Can be called before <see cref="Run"/>.</summary>
     public void Draw()
     {
+        _isDrawing = true;
         Stage.RunFrame();
         Present();
+        _isDrawing = false;
     }
 
     public void Dispose()
     {
         _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
+        _drag.Dispose();
         Stage.Dispose();
         Sound.Dispose();
         _presenter.Dispose();
@@ -228,6 +242,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _presenter.Reset(pixels.Width, pixels.Height);
     }
 
+    /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing in the midst of another frame,
+    /// or if the last one has just been shown: the mouse can report a thousand positions a second.</summary>
+    private void DrawWhileDragged()
+    {
+        if (_isDrawing || Stage.HasQuit || Stage.Clock.RealTime - Stage.Clock.UnscaledTime < FrameTime.TotalSeconds / 2)
+            return;
+        Resize();
+        Draw();
+    }
+
     /// <summary>Draws everything again, after the display has lost the picture.</summary>
     private void RedrawAll()
     {
@@ -246,6 +270,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         {
             WindowIcon.ApplyTo(_window);
             _isShown = SDL_ShowWindow(_window);
+            X11Startup.Complete(_window);
         }
 
         using var pixels = Stage.Surface.SkiaSurface.PeekPixels();

@@ -9,22 +9,7 @@ internal sealed class TemporaryFolder : IDisposable
 
     public string Path { get; } = Create();
 
-    /// <summary>Deletes the folder. This is tried again if a download that is just ending still writes its
-    /// file.</summary>
-    public void Dispose()
-    {
-        for (var attemptsLeft = 10; Directory.Exists(Path); attemptsLeft--)
-        {
-            try
-            {
-                Directory.Delete(Path, recursive: true);
-            }
-            catch (IOException) when (attemptsLeft > 0)
-            {
-                Thread.Sleep(20);
-            }
-        }
-    }
+    public void Dispose() => FileRetry.DeleteFolder(Path);
 
     private static string Create()
     {

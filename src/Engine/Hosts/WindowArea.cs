@@ -57,9 +57,8 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
 
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        SDL_Rect area;
-        var hasBounds = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
-        var maxSize = hasBounds ? (area.w, area.h) : (int.MaxValue, int.MaxValue);
+        var screen = ScreenAreas.Find(SDL_GetDisplayForWindow(window));
+        var maxSize = screen is null ? (int.MaxValue, int.MaxValue) : (screen.Value.w, screen.Value.h);
         var newSize = _orientation.ChangeOrientation(orientation, width, height, maxSize);
         if (newSize == (width, height))
             return true;
@@ -67,7 +66,7 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         SDL_GetWindowPosition(window, &x, &y);
         SDL_SetWindowSize(window, newSize.Width, newSize.Height);
         // The middle stays where it is, as far as the screen has room.
-        if (hasBounds)
+        if (screen is { } area)
         {
             SDL_SetWindowPosition(
                 window,

@@ -9,9 +9,13 @@ internal static unsafe class WindowIcon
 {
     public static string File => Path.Combine(Folders.Packaged, "icon.png");
 
-    /// <summary>Gives the window the program's icon, if there is one.</summary>
+    /// <summary>Gives the window the program's icon, if there is one. On Windows it has one already: SDL takes the sizes
+    /// that fit from the program's own file, while a single picture would be shrunk until nobody recognises
+    /// it.</summary>
     public static void ApplyTo(SDL_Window* window)
     {
+        if (OperatingSystem.IsWindows())
+            return;
         using var picture = SKBitmap.Decode(File);
         if (picture is null)
             return;

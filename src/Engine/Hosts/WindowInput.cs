@@ -23,6 +23,9 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
     /// <summary>If two clicks are reported within this time, they are the same one.</summary>
     private const ulong MaxDuplicateNanoseconds = 10_000_000;
 
+    /// <summary>A position far from all that a page shows.</summary>
+    private static readonly Vector2 Outside = new(-100_000, -100_000);
+
     private ulong _releasedAt;
     private bool _isDuplicate;
 
@@ -32,6 +35,10 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 stage.Pointers.Post(new(PointerPhase.Moved, area.ToSurface(e.motion.x, e.motion.y)));
+                break;
+            // Nothing stays highlighted when the mouse leaves the window so quickly that it isn't seen at the edge.
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Pointers.IsAnyDown:
+                stage.Pointers.Post(new(PointerPhase.Moved, Outside));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
                 when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsDuplicate(e.button):
@@ -43,9 +50,11 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                // With Shift, a wheel with one axis scrolls sideways. macOS reports it so itself.
+                var isSideways = e.wheel.x == 0 && ToModifiers(SDL_GetModState()).HasFlag(KeyModifiers.Shift);
                 stage.Pointers.Post(new(
                     PointerPhase.Scrolled, area.ToSurface(e.wheel.mouse_x, e.wheel.mouse_y), 0,
-                    new(e.wheel.x, e.wheel.y)));
+                    isSideways ? new(-e.wheel.y, 0) : new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 PostTouch(PointerPhase.Pressed, e.tfinger);

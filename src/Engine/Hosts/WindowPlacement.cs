@@ -9,6 +9,7 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 {
     private const string FileName = "window";
     private const string Maximised = "maximised";
+    private const string Unplaced = "unplaced";
     private const float TitleBarHeight = 36;
 
     /// <summary>How many pixels of a window must be on a screen, so that the user can drag it back.</summary>
@@ -17,6 +18,13 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// <summary>How long the window must keep new bounds before they are saved. A window that is being maximised has
     /// its new size before it is reported as maximised.</summary>
     private const double SettleSeconds = 0.5;
+
+    /// <param name="Scale">The display scale for which the size was saved.</param>
+    /// <param name="IsPlaced">Whether the position was known.</param>
+    private sealed record SavedBounds(SDL_Rect Bounds, float Scale, bool IsPlaced, bool IsMaximised);
+
+    /// <summary>The bounds that the window was opened with.</summary>
+    private readonly SDL_Rect _openedBounds = Measure(window);
 
     /// <summary>The bounds to save: the last ones that the user has given the window while it wasn't
     /// maximised.</summary>
@@ -41,28 +49,31 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// size, or the largest of that shape that fits the screen.</summary>
     public static SDL_Window* Open(string title, Vector2 preferredSize, string folder)
     {
-        var (savedBounds, savedScale, isMaximised) = ReadSavedBounds(folder);
-        var bounds = savedBounds.GetValueOrDefault();
-        var display = savedBounds is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
+        var saved = ReadSavedBounds(folder);
+        var bounds = saved?.Bounds ?? default;
+        var display = saved is null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&bounds);
         var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
-        if (savedBounds is null)
+        if (saved is null)
         {
             bounds = CalculateDefaultBounds(preferredSize, scale);
         }
         else
         {
-            bounds.w = (int)Math.Round(bounds.w * scale / savedScale);
-            bounds.h = (int)Math.Round(bounds.h * scale / savedScale);
-            bounds = MoveOntoScreen(bounds, FindScreens(), (int)(TitleBarHeight * scale));
+            bounds.w = (int)Math.Round(bounds.w * scale / saved.Scale);
+            bounds.h = (int)Math.Round(bounds.h * scale / saved.Scale);
+            // After a change of the scale, the window could hang over the edge of the screen.
+            var isPlaced = saved.IsPlaced && Math.Abs(scale - saved.Scale) < 0.01f;
+            bounds = MoveOntoScreen(bounds, ScreenAreas.FindAll(), (int)(TitleBarHeight * scale), isPlaced);
         }
 
         var window = SDL_CreateWindow(
             title, bounds.w, bounds.h,
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | SDL_WindowFlags.SDL_WINDOW_HIDDEN | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
+            | SDL_WindowFlags.SDL_WINDOW_HIDDEN
+            | (saved?.IsMaximised == true ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0));
         if (window is null)
             throw new NoScreenException(SDL_GetError());
-        if (savedBounds is not null)
+        if (saved is not null)
             SDL_SetWindowPosition(window, bounds.x, bounds.y);
         const int minSize = 280;
         SDL_SetWindowMinimumSize(window, (int)(minSize * scale), (int)(minSize * scale));
@@ -71,13 +82,16 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 
     /// <summary>Moves and shrinks a window so that it can be seen, since screens come and go between two
     /// starts.</summary>
-    public static SDL_Rect MoveOntoScreen(SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar)
+    /// <param name="isPlaced">Whether the window keeps its position if that can be seen. Otherwise it is
+    /// centred.</param>
+    public static SDL_Rect MoveOntoScreen(
+        SDL_Rect window, IReadOnlyList<SDL_Rect> screens, int titleBar, bool isPlaced = true)
     {
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => OverlapArea(window, screen));
         // If the window was left on a larger screen, perhaps only an edge of it can be seen on this one.
-        var isVisible = OverlapArea(window, screen) > (long)window.w * window.h / 3;
+        var isVisible = isPlaced && OverlapArea(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isVisible)
         {
@@ -130,6 +144,9 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         var text = string.Create(CultureInfo.InvariantCulture, $"{x} {y} {width} {height} {scale:0.##}");
         if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
             text += " " + Maximised;
+        // Wayland doesn't report positions.
+        if (SDL_GetCurrentVideoDriver() == "wayland")
+            text += " " + Unplaced;
         if (text == _savedText)
             return;
         try
@@ -145,13 +162,12 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
 
     private static SDL_Rect CalculateDefaultBounds(Vector2 size, float scale)
     {
-        SDL_Rect area;
-        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) && area.h > 2 * TitleBarHeight * scale)
+        if (ScreenAreas.Find(SDL_GetPrimaryDisplay()) is { } area && area.h > 2 * TitleBarHeight * scale)
             scale = Math.Min(scale, Math.Min(area.w / size.X, (area.h - TitleBarHeight * scale) / size.Y));
         return new() { w = (int)(size.X * scale), h = (int)(size.Y * scale) };
     }
 
-    private static (SDL_Rect? Bounds, float Scale, bool IsMaximised) ReadSavedBounds(string folder)
+    private static SavedBounds? ReadSavedBounds(string folder)
     {
         try
         {
@@ -159,29 +175,17 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
             float[] numbers =
                 [.. fields.Take(5).Select(static word => float.Parse(word, CultureInfo.InvariantCulture))];
             return numbers is [var x, var y, > 0 and var width, > 0 and var height, > 0 and var scale]
-                ? (new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale, fields.Contains(Maximised))
-                : default;
+                ? new(
+                    new() { x = (int)x, y = (int)y, w = (int)width, h = (int)height }, scale,
+                    !fields.Contains(Unplaced), fields.Contains(Maximised))
+                : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException
             or OverflowException)
         {
             Log.Warning($"[Host] The window's saved position can't be read: {error.Message}");
-            return default;
+            return null;
         }
-    }
-
-    private static List<SDL_Rect> FindScreens()
-    {
-        List<SDL_Rect> areas = [];
-        using var screens = SDL_GetDisplays();
-        for (var i = 0; i < screens?.Count; i++)
-        {
-            SDL_Rect area;
-            if (SDL_GetDisplayUsableBounds(screens[i], &area))
-                areas.Add(area);
-        }
-
-        return areas;
     }
 
     private static long OverlapArea(SDL_Rect first, SDL_Rect second)
@@ -195,6 +199,18 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         (first.x, first.y, first.w, first.h) == (second.x, second.y, second.w, second.h);
 
     private SDL_Rect Measure()
+    {
+        var bounds = Measure(window);
+        // KDE sometimes opens a window with its frame where its content should be. If that position were saved, the
+        // window would be lower by its title bar after the next start.
+        int top, left, bottom, right;
+        return SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right)
+            && (bounds.x - left, bounds.y - top) == (_openedBounds.x, _openedBounds.y)
+            ? bounds with { x = _openedBounds.x, y = _openedBounds.y }
+            : bounds;
+    }
+
+    private static SDL_Rect Measure(SDL_Window* window)
     {
         SDL_Rect bounds;
         SDL_GetWindowPosition(window, &bounds.x, &bounds.y);

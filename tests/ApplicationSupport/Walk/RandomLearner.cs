@@ -15,6 +15,9 @@ internal sealed class RandomLearner
     /// <summary>The number of frames for a page transition.</summary>
     private const int FramesOfTransition = 60;
 
+    /// <summary>The time in which a chord or the sound of a reward fades away.</summary>
+    private const int SecondsUntilSilence = 10;
+
     /// <summary>The number of songs at the start of the pages.</summary>
     private const int Songs = 3;
 
@@ -207,6 +210,23 @@ internal sealed class RandomLearner
         }
 
         Check();
+        CheckRest();
+    }
+
+    /// <summary>At home the microphone is off, and soon nothing sounds any more.</summary>
+    private void CheckRest()
+    {
+        var isSilent = false;
+        for (var i = 0; i < SecondsUntilSilence && !isSilent; i++)
+        {
+            _host.PlayedSamples = [];
+            Pass(60);
+            isSilent = _host.PlayedSamples.TrueForAll(static sample => sample == 0);
+        }
+
+        _host.PlayedSamples = null;
+        if (!isSilent || _host.IsMicrophoneOpen)
+            Fail($"At home the sound is {(isSilent ? "off" : "on")}, the microphone is open: {_host.IsMicrophoneOpen}.");
     }
 
     private void Pass(int frames)

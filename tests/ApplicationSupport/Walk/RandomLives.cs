@@ -20,11 +20,13 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     private const string Password = "four strings";
     private const int RememberedSteps = 300;
 
+    /// <summary>The number of lessons of each of the first three modules.</summary>
+    private const int LessonsOfModule = 6;
+
     private static readonly string[] Activities =
     [
         "karaoke/101/player/", "karaoke/102/player/", "tune/", "practice/chordquiz/2-5?chords=C,F,G7",
-        .. Enumerable.Range(1, 8).Select(
-            static n => $"lesson/1-{n}?collection=module_1_1&lesson_number={n}&module_number=1"),
+        .. Enumerable.Range(1, LessonsOfModule).Select(static lesson => LinkToLesson(1, lesson)),
     ];
 
     private readonly Random _random = new(seed);
@@ -190,6 +192,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 {
                     Settle();
                     Check();
+                    if (_random.Next(2) == 0)
+                        CompleteActivity();
+                    Host.Step(_random.Next(4));
                     Kill();
                 }
 
@@ -215,9 +220,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 break;
             case 18:
                 Settle();
-                var activity = Activities[_random.Next(Activities.Length)];
-                Note(activity);
-                Progression.Complete(activity);
+                CompleteActivity();
                 break;
             default:
                 Practise();
@@ -249,17 +252,49 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         Cloud.Interceptor = call => call.StartsWith("read", StringComparison.Ordinal) ? slowness.Task : null;
     }
 
+    private static string LinkToLesson(int module, int lesson) =>
+        $"lesson/{module}-{lesson}?collection=module_1_{module}&lesson_number={lesson}&module_number={module}";
+
+    private void CompleteActivity()
+    {
+        if (_random.Next(3) == 0)
+        {
+            var module = _random.Next(1, 4);
+            Note($"module {module}");
+            for (var lesson = 1; lesson <= LessonsOfModule; lesson++)
+                Progression.Complete(LinkToLesson(module, lesson));
+            return;
+        }
+
+        var activity = Activities[_random.Next(Activities.Length)];
+        Note(activity);
+        Progression.Complete(activity);
+    }
+
     /// <summary>Ends the program without a chance to save anything.</summary>
     private void Kill()
     {
         Note("kill");
         var data = Host.Folders.Data;
         var killed = data + ".killed";
-        CopyFolder(data, killed);
+        // Other threads may still write, and a part of that would be no state in which a program can end.
+        string before;
+        do
+        {
+            if (Directory.Exists(killed))
+                Directory.Delete(killed, recursive: true);
+            before = DescribeFiles(data);
+            CopyFolder(data, killed);
+        }
+        while (DescribeFiles(data) != before);
+
         Close();
         Directory.Delete(data, recursive: true);
         Directory.Move(killed, data);
     }
+
+    private static string DescribeFiles(string folder) => string.Join('\n', new DirectoryInfo(folder)
+        .GetFiles("*", SearchOption.AllDirectories).Select(static f => $"{f} {f.Length} {f.LastWriteTimeUtc.Ticks}"));
 
     private static void CopyFolder(string from, string to)
     {
@@ -568,10 +603,47 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Fail($"{Present.Name} has {earnings} instead of {Present.Earnings}.");
         if (isOnline)
             Present.Earnings = earnings;
+        CheckRewards();
+        CheckToday();
         Errors.UnionWith(Host.Log.Skip(_readLines)
             .Where(static line => line.Level is LogLevel.Error or LogLevel.Exception)
             .Select(static line => line.Text.Split('\n')[0]));
         _readLines = Host.Log.Count;
+    }
+
+    /// <summary>A completed module and its reward are saved together, however the program ends.</summary>
+    private void CheckRewards()
+    {
+        var modules = Model.ContentVisits.CollectionsCompleted.Count(
+            static module => module.Value == CompletionState.Completed);
+        var rewards = Model.ProgressionData.ProgressionEvents.Values.Count(static done => done.progressionSubtype
+            is ProgressionSubtype.CompleteModuleChords or ProgressionSubtype.CompleteModuleSkill);
+        if (rewards < modules)
+            Fail($"{Present.Name} has completed {modules} modules, and has {rewards} rewards.");
+    }
+
+    /// <summary>Everybody finds the tasks of today, whoever was here before, and however long the program was
+    /// open.</summary>
+    private void CheckToday()
+    {
+        for (var i = 0; i < 1200 && !HasTasks(); i++)
+        {
+            Host.StepWithoutDrawing();
+            Thread.Sleep(1);
+        }
+
+        if (!HasTasks())
+        {
+            Fail($"Today {Present.Name} has the practice of {Model.PracticeSessionData.CurrentPracticeSession.Timestamp}"
+                + $" and {Model.DailyChallengeData.Objectives.Count} chests of {Model.DailyChallengeData.ChallengeDate}.");
+        }
+
+        static bool HasTasks()
+        {
+            var today = Stage.Running.Clock.LocalNow.Date;
+            return Model.PracticeSessionData.CurrentPracticeSession.Timestamp.Date == today
+                && Model.DailyChallengeData is { Objectives.Count: 3 } challenge && challenge.ChallengeDate.Date == today;
+        }
     }
 
     private static List<string> Seen() =>

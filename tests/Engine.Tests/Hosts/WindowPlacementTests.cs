@@ -22,12 +22,28 @@ public sealed class WindowPlacementTests
     [InlineData("300 -200 400 700", "300 60 400 700")]
     public void RestoresAWindowWhereItIsVisible(string saved, string expected, bool hasSecond = true)
     {
-        var numbers = saved.Split(' ').Select(int.Parse).ToArray();
         var restored = WindowPlacement.MoveOntoScreen(
-            new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
-            hasSecond ? [Main, Second] : [Main], titleBar: 30);
-        Assert.Equal(expected, $"{restored.x} {restored.y} {restored.w} {restored.h}");
+            Read(saved), hasSecond ? [Main, Second] : [Main], titleBar: 30);
+        Assert.Equal(expected, Write(restored));
     }
+
+    /// <summary>KDE tells X11 programs on Wayland the area without panels in logical units.</summary>
+    [Theory]
+    [InlineData("0 0 1200 956", "0 0 2400 2000", 2, "0 0 2400 1912")]
+    [InlineData("0 40 1536 824", "0 0 1920 1080", 1.25f, "0 50 1920 1030")]
+    // On a second screen to the right, the area of both is cut off, or nothing is left of it.
+    [InlineData("2400 0 600 1000", "2400 0 2400 2000", 2, "2400 0 2400 2000")]
+    [InlineData("0 0 0 0", "2400 0 2400 2000", 2, "2400 0 2400 2000")]
+    // In pixels, as elsewhere.
+    [InlineData("0 0 2400 1912", "0 0 2400 2000", 2, "0 0 2400 1912")]
+    [InlineData("0 0 1200 500", "0 0 1200 1000", 1, "0 0 1200 500")]
+    public void CorrectsAScreenAreaInLogicalUnits(string area, string bounds, float scale, string expected) =>
+        Assert.Equal(expected, Write(ScreenAreas.CorrectUnits(Read(area), Read(bounds), scale)));
+
+    [Fact]
+    public void CentresAWindowWhosePositionIsUnknown() => Assert.Equal(
+        "333 114 700 570",
+        Write(WindowPlacement.MoveOntoScreen(Read("0 0 700 570"), [Main, Second], titleBar: 30, isPlaced: false)));
 
     [Fact]
     public void RestoresTheSizeOfATurnedWindow()
@@ -41,4 +57,12 @@ public sealed class WindowPlacementTests
         Assert.Equal((1080, 540), turn.ChangeOrientation(SurfaceOrientation.Landscape, 600, 1200, (1080, 2000)));
         Assert.Equal((600, 1200), turn.ChangeOrientation(SurfaceOrientation.Any, 1080, 540, room));
     }
+
+    private static SDL_Rect Read(string text)
+    {
+        var numbers = text.Split(' ').Select(int.Parse).ToArray();
+        return new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] };
+    }
+
+    private static string Write(SDL_Rect rect) => $"{rect.x} {rect.y} {rect.w} {rect.h}";
 }

@@ -77,7 +77,7 @@ internal sealed class AssetCache
             return;
         var temporaryPath = NewTemporaryFile();
         File.WriteAllBytes(temporaryPath, bytes);
-        MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, bytes.Length, etag));
+        MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, bytes.Length, etag).LogErrors());
     }
 
     /// <summary>Returns a stream that also writes to the cache. The file is stored if it is read to its end.</summary>
@@ -168,7 +168,7 @@ internal sealed class AssetCache
     {
         if (error is null)
         {
-            MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, length, etag));
+            MainThread.Post(() => FinalizeCacheWrite(url, temporaryPath, length, etag).LogErrors());
             return;
         }
 
@@ -177,14 +177,14 @@ internal sealed class AssetCache
     }
 
     /// <summary>Moves a downloaded file into the cache if it is complete, otherwise deletes it.</summary>
-    private void FinalizeCacheWrite(string url, string temporaryPath, long length, string? etag)
+    private async Task FinalizeCacheWrite(string url, string temporaryPath, long length, string? etag)
     {
         var path = PathOf(url);
         try
         {
             if (new FileInfo(temporaryPath).Length == length)
             {
-                FileRetry.Move(temporaryPath, path, overwrite: true);
+                await FileRetry.MoveAsync(temporaryPath, path);
                 _index.UpdateCacheEntry(path, length, etag);
                 return;
             }

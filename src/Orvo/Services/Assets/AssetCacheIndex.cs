@@ -35,7 +35,7 @@ internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long s
             {
                 FileInfo file = new(path);
                 if (now - file.LastWriteTimeUtc >= maxAge)
-                    file.Delete();
+                    FileRetry.Delete(path);
                 else
                     _entries[path] = new(file.Length, etags.Has(path) ? etags[path].AsText : null);
             }

@@ -1,6 +1,7 @@
 using Backend;
 using Modules.Init;
 using Orvo.Core.Persistence;
+using Ostra.Cloud.Firebase;
 using Tirro.UI;
 
 namespace Tirro.Accounts;
@@ -10,8 +11,6 @@ namespace Tirro.Accounts;
 /// progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
-    private const int MaxBackoffSeconds = 60;
-
     /// <summary>Stands for accounts that are stored on this computer.</summary>
     private const string LocalCloud = "file";
 
@@ -61,7 +60,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             }
 
             if (identity is null && wasSignedIn)
-                SignInAgain(user).LogErrors();
+                SignInAgain(cloud, user).LogErrors();
             wasSignedIn |= identity is not null;
             _lastUid = identity?.Uid ?? _lastUid;
         });
@@ -90,24 +89,21 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     }
 
     /// <summary>Signs in an anonymous account, and tries again until there is a network.</summary>
-    private async Task SignInAgain(IAuthenticatedUser user)
+    private async Task SignInAgain(Cloud cloud, IAuthenticatedUser user)
     {
         if (_isSigningIn)
             return;
         _isSigningIn = true;
-        Backoff backoff = new(1, MaxBackoffSeconds);
-        while (Exists && user.Value is null)
+        await cloud.RetryWhile(() => Exists && user.Value is null, async () =>
         {
-            await Task.Delay(backoff.NextPause(), Stage.Running.Clock.Provider);
             // A running operation signs the learner in itself.
-            if (!Exists || user.Value is not null || Controller.Value.Pending)
-                continue;
+            if (Controller.Value.Pending)
+                return;
             // The uid that signed in at the start may still be valid.
             await Controller.SignUpAnonymousAsync(showErrors: false, _lastUid.Length > 0 ? _lastUid : null);
             if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
                 _lastUid = "";
-        }
-
+        });
         _isSigningIn = false;
     }
 

@@ -22,21 +22,9 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
         Log.Message("LoadCourse: " + scene.CourseJsonUrl);
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
-        return new(
-            new(await Task.Run(() => Read(course))), [.. welcome.Items.Select(EarTrainingExplainer.FromJson)]);
-    }
-
-    private DocumentTopic[] Read(JsonNode course)
-    {
-        try
-        {
-            return [.. CourseDocument.LoadCourse(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
-        }
-        catch (OperationCanceledException) when (Stage.Current is null)
-        {
-            // The program was closed meanwhile.
-            return [];
-        }
+        var topics = await Task.Run(() =>
+            CourseDocument.LoadCourse(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData).ToArray());
+        return new(new(topics), [.. welcome.Items.Select(EarTrainingExplainer.FromJson)]);
     }
 
     /// <summary>The course, and the slides that a new learner sees first.</summary>

@@ -8,8 +8,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Shows three songs for today. A wide page has as many more as fit, and one that is cut off at the right
-/// edge.</summary>
+/// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {
     public const float Height = 172;
@@ -32,10 +31,16 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
     /// <summary>Whether the page is wide enough for large cards.</summary>
     private bool IsLarge => Rect.Height > Height;
 
-    private int Count => !IsLarge ? SelectionContext.SongCount : Math.Max(
-        SelectionContext.SongCount,
-        1 + (int)((Rect.Width + HorizontalListRenderer.LargeGap)
-            / (SmallSongCardRenderer.LargeWidth + HorizontalListRenderer.LargeGap)));
+    private int Count
+    {
+        get
+        {
+            var (width, gap) = IsLarge
+                ? (SmallSongCardRenderer.LargeWidth, HorizontalListRenderer.LargeGap)
+                : (SmallSongCardRenderer.Width, HorizontalListRenderer.Gap);
+            return Math.Max(SelectionContext.SongCount, 1 + (int)((Rect.Width + gap) / (width + gap)));
+        }
+    }
 
     public static SceneObject Build() =>
         new("Today's songs") { UI.Anchored.Top(Height), new Group(), new TodaysSongs() };

@@ -223,7 +223,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("wood/900") },
         };
-        SceneObject page = new("Lesson") { RectNode.Fill() };
+        SceneObject page = new("Lesson") { RectNode.Fill(), new SleepBlocker() };
         upright.Add(new SceneObject("Video")
         {
             video, new SceneObject("Screen")

@@ -15,6 +15,6 @@ public static class SoundProblem
     public static void Show()
     {
         if (Message is { } message)
-            ErrorToasts.Show(message, "volume", ToastPosition.Top);
+            ErrorToasts.Show(message, "volume", ToastPosition.Top, endsWithPage: true);
     }
 }

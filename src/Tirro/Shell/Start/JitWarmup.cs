@@ -50,9 +50,9 @@ internal static class JitWarmup
         try
         {
             // A copy is read, and deleted at once: the runtime would write to the file in thousands of small pieces,
-            // which slows down other threads.
-            var temporaryFolder = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
-            File.Copy(packagedFile, Path.Combine(temporaryFolder, name), overwrite: true);
+            // which slows down other threads. Each process has its own, since two may start at the same time.
+            var temporaryFolder = Directory.CreateTempSubdirectory("methods-").FullName;
+            FileRetry.Copy(packagedFile, Path.Combine(temporaryFolder, name));
             BeginRecording(Path.Combine(temporaryFolder, name));
             FileRetry.DeleteFolder(temporaryFolder);
         }

@@ -373,6 +373,7 @@ public sealed class TunePageTests : ApplicationTest
             {
                 Host.Step();
                 Assert.Equal((0, "The G string is in tune"), (Data.ActiveString, Advice));
+                Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TunerHint>(), static hint => hint.IsActive);
             }
 
             Host.Click("Peg 2");

@@ -32,6 +32,7 @@ public sealed class EchoTests : ApplicationTest
         Host.Step(4 * 60);
         Host.Click("microphone");
         Host.Step(30);
+        Assert.True(Host.IsKeptAwake);
         Play(60, 64, 62);
         Assert.Equal(Echo, Stage);
         Play(60, 62, 64);

@@ -69,6 +69,18 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
+    public void EachGainOfASongLessonIsShown()
+    {
+        OpenHome();
+        List<ProgressionUpdate> gains = [];
+        ProgressionManager.Instance!.OnProgressionUpdated.AddListener(gains.Add);
+        Complete(SongLesson);
+        Assert.Equal(
+            [(ProgressionCategory.Routine, 10), (ProgressionCategory.Songs, 30)],
+            gains.Select(static gain => (gain.Category, gain.After.Xp)).Order());
+    }
+
+    [Fact]
     public void RecordsTheFirstActivityOfEachDay()
     {
         Host.Time.Start = new(2026, 3, 3, 23, 50, 0, TimeSpan.Zero);

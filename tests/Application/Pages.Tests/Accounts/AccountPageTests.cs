@@ -557,8 +557,12 @@ public sealed class AccountPageTests : ApplicationTest
         WaitForText("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);
         Host.StepUntil(static () => Streak == 0);
+        // A guest has tasks as well.
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives.Count == 3);
+        Host.Step(60 * 40);
         Cloud.SimulatesOffline = false;
-        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        // The network ends the pause between two attempts.
+        Host.WaitUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Assert.NotEqual(uid, User.Uid);
         AuthenticationController.Instance.LogIn(Address, Password);
         Host.StepUntil(static () => Streak == 7);

@@ -46,14 +46,20 @@ public sealed class BackButtonTests : ApplicationTest
     }
 
     [Fact]
-    public void AToastOfAWorkflowClosesWithItsPage()
+    public void AToastAboutAPageClosesWithIt()
     {
-        Open("settings/");
-        new WorkflowEffectsDelegate(null!).ShowToast(Message);
-        Host.WaitFor("Toast");
-        Host.Step(30);
-        RouterSingleton.GoBack();
-        Host.Step(30);
-        Assert.Null(Host.Stage.Scenes.Find("Toast"));
+        Open("home/");
+        Host.HasSoundOutput = false;
+        foreach (var show in new[] { () => new WorkflowEffectsDelegate(null!).ShowToast(Message), SoundProblem.Show })
+        {
+            RouterSingleton.PushUrl("settings/");
+            Host.Step(60);
+            show();
+            Host.WaitFor("Toast");
+            Host.Step(30);
+            RouterSingleton.GoBack();
+            Host.Step(30);
+            Assert.Null(Host.Stage.Scenes.Find("Toast"));
+        }
     }
 }

@@ -103,6 +103,39 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(accepted.Count, 0, 1);
     }
 
+    /// <summary>Strums the relative chord of each bar, which has all of its notes but one. The microphone doesn't hear
+    /// the song.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void ASongInHeadphonesDoesNotCompleteAWrongChord(int instrument)
+    {
+        const double bar = 3, beat = bar / 4;
+        const int countIn = 1;
+        string[] song = ["Em", "G", "G", "G", "C", "G", "Em", "C"];
+        string[] played = ["G", "Em", "Em", "Em", "Am", "Em", "G", "Am"];
+        var end = (countIn + song.Length) * bar;
+        NylonStrings strings = new(instrument);
+        var sound = Noise.Pink(end, 0.0005);
+        for (var i = 0; i < 4 * played.Length; i++)
+        {
+            var strum = Strum.Play(Notes(played[i / 4]), strings.Play, beat, i).WithStruckLevel(0.07);
+            sound.Add(strum, countIn * bar + i * beat);
+        }
+
+        var recording = PackagedRecording.ReadLeftChannel("songs/118/BandFull-100.ogg", from: 0.25, end);
+        ChordJudge judge = new(sound, 60, 76, [.. recording.SelectMany(static sample => new[] { sample, sample })]);
+        foreach (var (i, chord) in song.Index())
+        {
+            // The bar before may have the same chord.
+            var begin = (countIn + i) * bar + beat / 2;
+            Assert.False(judge.FindAcceptance(Notes(chord), begin) < begin + 3 * beat, $"{chord} in bar {i + 1}");
+        }
+
+        static int[] Notes(string chord) =>
+            Strum.Notes(Strum.Standard, Strum.Chords.First(known => known.Name == chord).Frets);
+    }
+
     /// <summary>Nobody strums. All bars up to here have the chord C.</summary>
     [Fact]
     public void AJumpWithinAChordDoesNotCountItAgain()

@@ -218,6 +218,10 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);
         Assert.StartsWith("No microphone found.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
+        // Nothing listens while the example sounds.
+        Host.Click("volume");
+        Host.Step(30);
+        Assert.StartsWith("No microphone found.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Host.Click("Next");
         // A second press doesn't skip a chord.
         Host.Click("Next");

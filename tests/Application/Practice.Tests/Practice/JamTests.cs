@@ -2,6 +2,7 @@ using Orvo.UI;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Practice;
+using Tirro.Rewards;
 
 namespace Practice.Tests;
 
@@ -136,6 +137,24 @@ public sealed class JamTests : ApplicationTest
         Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Achievement"));
+    }
+
+    [Fact]
+    public void LeavingWithoutATrackCompletesNoTask()
+    {
+        const string jam = "practice/jam/On%20the%20porch";
+        OpenPage("home/");
+        var session = CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession();
+        session.Swap(_ => new(Host.Stage.Clock.LocalNow.DateTime, [new() { link = jam }], default, false, false));
+        Host.Step(5);
+        RouterSingleton.PushUrl(PracticeTaskCards.FindNextLink(session.Value)!);
+        Host.Step(60);
+        Host.Click("Done");
+        Host.WaitFor("End of activity");
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.False(session.Value.Tasks![0].Completed);
     }
 
     [Theory]

@@ -75,6 +75,7 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson();
         Play();
+        Assert.True(Host.IsKeptAwake);
         SeekTo(0.5f);
         RouterSingleton.GoBack();
         Host.Step(60);

@@ -16,6 +16,7 @@ public sealed class WorkflowUnitTests : StageTest
     [InlineData("2030-05-15T02:00", """{ "timeOfDay": "23:00" }""", "2030-05-15T03:00")]
     [InlineData("2030-05-15T22:00", """{ "timeOfDay": "09:00" }""", "2030-05-16T13:00")]
     [InlineData("2030-05-15T22:00", """{ "timeOfDay": "9:00" }""", "2030-05-15T22:00")]
+    [InlineData("2030-05-15T22:00", """{ "timeOfDay": "25:70" }""", "2030-05-15T22:00")]
     [InlineData("2030-05-15T22:00", """{ "dayOfWeek": "Monday, Friday", "timeOfDay": "08:00" }""", "2030-05-17T12:00")]
     [InlineData("2030-06-15T22:00", """{ "dayOfMonth": 31 }""", "2030-06-30T22:00")]
     [InlineData("2030-05-15T22:00", """{ "date": "2031-01-01T00:00:00Z" }""", "2031-01-01T00:00")]

@@ -124,7 +124,8 @@ internal sealed class LessonReader
         Lesson lesson = new(number, kind, title, TidySpaces(practised), minutes);
         Check(lesson, place);
         return kind == LessonKind.Song && title.Length == 0
-            ? lesson with { Title = _words.Songs.First(song => $"{song.Id}" == practised).Title } : lesson;
+            ? lesson with { Title = _words.Songs.First(song => $"{song.Id}" == lesson.Practised).Title }
+            : lesson;
     }
 
     /// <summary>One between two words, and none before a comma, as whoever writes the documents expects.</summary>
@@ -148,6 +149,8 @@ internal sealed class LessonReader
             case LessonKind.Jam:
                 words = _words.Jams[Known.Name("jam", _words.Jams.Keys, lesson.Practised)];
                 break;
+            case LessonKind.Chord or LessonKind.Quiz when words.Length == 0:
+                throw new FormatException("This lesson needs its chords, such as C Am.");
             case LessonKind.Minute when words.Length != 2:
                 throw new FormatException("A minute is about two chords, such as C Am.");
             case LessonKind.Strum or LessonKind.Tempo

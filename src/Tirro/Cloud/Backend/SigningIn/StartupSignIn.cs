@@ -13,7 +13,6 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LinkPrefix = "login-token/";
     private const int NewUserWindowMilliseconds = 1000;
-    private const int MaxBackoffSeconds = 60;
 
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
@@ -35,25 +34,13 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
         {
-            RetryUntilSignedIn(services, configuration).LogErrors();
+            cloud.RetryWhile(
+                () => _authenticatedUser.Value is null, () => SignInDevice(services, configuration)).LogErrors();
         }
 
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
         return _authenticatedUser;
-    }
-
-    /// <summary>Signs in as soon as there is a network.</summary>
-    private async Task RetryUntilSignedIn(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
-    {
-        var time = Stage.Running.Clock.Provider;
-        Backoff backoff = new(1, MaxBackoffSeconds);
-        while (_authenticatedUser.Value is null)
-        {
-            await Task.Delay(backoff.NextPause(), time);
-            if (_authenticatedUser.Value is null)
-                await SignInDevice(services, configuration);
-        }
     }
 
     /// <summary>Signs in by the token in a link. Ignored if a learner is signed in, since any web page may contain such

@@ -75,7 +75,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         if (_isLocked)
         {
             ToastManager.Show(
-                "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom);
+                "Complete the previous steps to unlock this!", Theme.Icon("lock"), position: ToastPosition.Bottom,
+                endsWithPage: true);
         }
         else if (_link.Length > 0)
         {

@@ -12,6 +12,9 @@ internal static class FirebaseSongPlayStatistics
 
     public static async Task CountSongPlay(string songId, string category)
     {
+        // A guest has no account until there is a network, and only users may write.
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(FirebaseSongPlayStatistics));
+        await user.WaitFor(static user => user is not null);
         var counters = await GetCounters(category);
         await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }

@@ -23,6 +23,10 @@ internal sealed class ChordListener : BasicBehaviour
     private readonly SceneObject _tuneButton;
     private readonly SceneObject _nextButton;
     private Routine? _pause;
+
+    /// <summary>The last state of the microphone that wasn't <see cref="MicrophoneState.Off"/>. It is off whenever
+    /// nothing listens, such as between two chords.</summary>
+    private MicrophoneState _microphoneState;
     private bool _isPaused;
     private bool _isExpecting;
     private bool _isOutOfTune;
@@ -79,9 +83,7 @@ internal sealed class ChordListener : BasicBehaviour
     public bool AsksForTuning { get; init; }
 
     /// <summary>Whether the learner can be heard, as far as the microphone's state tells.</summary>
-    public bool IsHearing =>
-        // The microphone is off while nothing listens, such as between two chords.
-        IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
+    public bool IsHearing => IsAllowed && _microphoneState is MicrophoneState.Open or MicrophoneState.Off;
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
@@ -166,6 +168,8 @@ internal sealed class ChordListener : BasicBehaviour
         if (!ActiveAndEnabled)
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Overlay.IsCovered;
+        if (Stage.Running.Microphone.State is not MicrophoneState.Off and var state)
+            _microphoneState = state;
         var isHearing = IsHearing;
         _allowButton.Active = !IsAllowed;
         _tuneButton.Active = isHearing && _hints.OffersTuner;
@@ -179,7 +183,7 @@ internal sealed class ChordListener : BasicBehaviour
         else
         {
             _levelBar.Message.Text = !IsAllowed ? "The microphone is off."
-                : Stage.Running.Microphone.State == MicrophoneState.Missing
+                : _microphoneState == MicrophoneState.Missing
                     ? "No microphone found. Play, then tap Next."
                     : "The microphone is silent. Play, then tap Next.";
         }

@@ -19,12 +19,6 @@ internal sealed class StrumPageScreen
     private const float TabsHeight = 44;
     private const float PickingHeight = 28;
 
-    /// <summary>The distance from the play button to the buttons next to it.</summary>
-    private const float InnerButtonOffset = 78;
-
-    /// <summary>The distance from the play button to the outer buttons.</summary>
-    private const float OuterButtonOffset = 144;
-
     /// <summary>The maximum number of chords, since a link may contain any number.</summary>
     private const int MaxChords = 8;
 
@@ -46,7 +40,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _transport;
     private readonly SceneObject _startPanel;
     private readonly SceneObject _tutorialButton;
-    private readonly SceneObject _transportButtons = new("Buttons") { Anchored.Bottom(72, 12) };
+    private readonly SceneObject _playButton;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _heldChords;
     private readonly TextLabel _pickingLabel =
@@ -87,7 +81,8 @@ internal sealed class StrumPageScreen
             background: "surface-sunken", iconSize: BackingTrackToggle.IconSize);
         _tutorialButton.Name = "Watch Tutorial";
         _tutorialButton.Active = false;
-        _transport = BuildTransport(sounds, page.ToggleStrumming);
+        _playButton = BuildPlayButton(page.ToggleStrumming);
+        _transport = BuildTransport(sounds);
         _startPanel = BuildStartPanel(page.BeginStrumming);
         Panel = new("Panel")
         {
@@ -171,11 +166,8 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isAvailable)
     {
         _tutorialButton.Active = isAvailable;
-        // The row of buttons stays centred without the last one.
-        _transportButtons.Rect.Position = _transportButtons.Rect.Position with
-        {
-            X = isAvailable ? 0 : (OuterButtonOffset - InnerButtonOffset) / 2,
-        };
+        // Two buttons stand on each side of the play button. Without the tutorial, it comes before the other three.
+        _playButton.Index = isAvailable ? 2 : 0;
     }
 
     /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
@@ -291,21 +283,17 @@ internal sealed class StrumPageScreen
     }
 
     /// <summary>Builds the play button, with the switches for the sounds beside it.</summary>
-    private SceneObject BuildTransport(BackingTrackToggle sounds, Action toggle)
+    private SceneObject BuildTransport(BackingTrackToggle sounds) => new("Transport")
     {
-        sounds.Metronome.Rect.Position = new(-OuterButtonOffset, 0);
-        sounds.ExampleUke.Rect.Position = new(-InnerButtonOffset, 0);
-        sounds.BackingTrack.Rect.Position = new(InnerButtonOffset, 0);
-        _tutorialButton.Rect.Position = new(OuterButtonOffset, 0);
-        ShowTutorial(false);
-        return new("Transport")
+        RectNode.Fill(),
+        new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
+        new SceneObject("Buttons")
         {
-            RectNode.Fill(),
-            new SceneObject("Tempo") { Anchored.Top(44, 7, PageFrame.Margin), new MaxFormWidth(), _tempo.Object },
-            _transportButtons.With(
-                sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorialButton, BuildPlayButton(toggle)),
-        };
-    }
+            Anchored.Bottom(72, 12),
+            new HorizontalGroup { Spacing = 14, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
+            _playButton, sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorialButton,
+        },
+    };
 
     private SceneObject BuildStartPanel(Action begin) => new("Start panel", active: false)
     {

@@ -13,8 +13,6 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
-    private const float MinTitleSize = 12;
-
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
@@ -45,17 +43,10 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
-        var title = Parts.Label(
-            item["title"].AsText, "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-        title.WithTags = false;
-        title.OverflowMode = TextOverflow.Ellipsis;
-        title.MinSize = MinTitleSize;
-        // A long name takes two lines.
-        var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.ReplaceChildren([
-            Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
+            Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 42), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
-            new SceneObject(title.Text) { Anchored.Top(height, 75 - height, 8), title },
+            BuildLine(item["title"].AsText, "Title 2", 53, 22),
             BuildLine(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
             .. isNew ? new[] { NewSongsBadge.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);

@@ -6,10 +6,10 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
     /// <summary>The space below the cards.</summary>
     public const float BottomPadding = 12;
 
+    public const float Gap = 12;
+
     /// <summary>The gap between large cards.</summary>
     public const float LargeGap = 16;
-
-    private const float Gap = 12;
 
     /// <summary>On a wide page two rows of songs may stand side by side. A row with space for more songs than this has
     /// the line for itself.</summary>

@@ -18,7 +18,6 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     private const int MaxChords = 5;
     private const float TextLeft = 82;
     private const float TextRight = 44;
-    private const float MinNameSize = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private Action? _select;
@@ -56,18 +55,12 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
     {
         var isFavourites = item["type"].AsText == "favorites";
-        var name = Parts.Label(
-            isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
-        name.WithTags = false;
-        name.OverflowMode = TextOverflow.Ellipsis;
-        name.MinSize = MinNameSize;
-        // A long name takes two lines. Without chords the text is centred.
-        var height = name.PreferredWidth > Rect.Width - TextLeft - TextRight ? 34 : 24;
-        var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
+        // Without chords, the text is centred.
+        var top = chords.Length == 0 ? 22 : 9;
         _body.ReplaceChildren(
             PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
-            new SceneObject(name.Text) { Line(top, height), name },
-            Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + height, 17)),
+            Parts.Line(isFavourites ? "Favourites" : item["name"].AsText, "Title 2", Line(top, 24)),
+            Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + 24, 17)),
             ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),
             Parts.Icon("forward", Anchored.Right(16, 18, 18), "grey/400"));
 

@@ -15,6 +15,8 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     /// <summary>The minimum font size of a long name, which takes two lines.</summary>
     private const float MinTitleSize = 13;
 
+    private const float TextLeft = 128;
+
     private PlaylistHeaderRenderer() { }
 
     public static SceneObject Build() =>
@@ -44,12 +46,14 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         title.WithTags = false;
         title.OverflowMode = TextOverflow.Ellipsis;
         title.MinSize = MinTitleSize;
+        var isLong = title.PreferredWidth > Rect.Width - TextLeft;
+        var countTop = isLong ? 70 : 56;
         Object.With(
             PlaylistPicture.Build(Anchored.TopLeft(0, 0, 112, 112), isFavourites, chords, 24),
-            Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(128, 8, 0, 0)),
-            new SceneObject("Title") { Anchored.Inside(128, 24, 0, Rect.Height - 56), title },
-            new SceneObject("Count") { Anchored.Inside(128, 56, 0, 0), count },
-            ChordTagRenderer.Render(Anchored.TopLeft(128, 84, 244, 20), chords, MaxChords));
+            Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Anchored.Inside(TextLeft, 8, 0, 0)),
+            new SceneObject("Title") { Anchored.Inside(TextLeft, 24, 0, Rect.Height - countTop), title },
+            new SceneObject("Count") { Anchored.Inside(TextLeft, countTop, 0, 0), count },
+            ChordTagRenderer.Render(Anchored.TopLeft(TextLeft, isLong ? 92 : 84, 244, 20), chords, MaxChords));
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;

@@ -54,6 +54,9 @@ internal sealed class TunerReadout(
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a
     /// tone begins.</summary>
     private double _offSince;
+
+    /// <summary>How long the string that was found in tune has sounded from another pluck.</summary>
+    private float _replayedSeconds;
     private float _detunedSeconds;
 
     /// <summary>Raised with the index of a string that is in tune.</summary>
@@ -134,7 +137,12 @@ internal sealed class TunerReadout(
 
     protected override void UpdateStep()
     {
-        if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_tunedString.IsHeard || IsSilent))
+        var isDone = Mode == TunerMode.Automatic && page().TunedStrings.Contains(page().ActiveString);
+        // Who plucks the next string before the page has left this one must not be told to turn this one.
+        var staysInTune = _tunedString.IsHeard || isDone && FindStringAt(_pitch, page().ActiveString) is not null;
+        _replayedSeconds = staysInTune ? 0 : _replayedSeconds + Stage.Running.Clock.Delta;
+        var isReplayed = isDone ? _replayedSeconds > MinOffPitchSeconds : !staysInTune;
+        if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (isReplayed || IsSilent))
             EndFreeze();
         if (!_isFrozen && IsSilent)
             ShowNextStep();

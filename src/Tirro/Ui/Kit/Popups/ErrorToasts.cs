@@ -16,7 +16,8 @@ internal static class ErrorToasts
     public static void ShowNoNetwork() => Show("No network. Open the link again when it's back.", "info");
 
     public static void Show(
-        string text, string icon = "warning", ToastPosition position = ToastPosition.Bottom) => ToastManager.Show(
+        string text, string icon = "warning", ToastPosition position = ToastPosition.Bottom,
+        bool endsWithPage = false) => ToastManager.Show(
             text, Theme.Icon(icon), position: position,
-            duration: Math.Max(MinSeconds, ToastManager.SecondsToRead(text)));
+            duration: Math.Max(MinSeconds, ToastManager.SecondsToRead(text)), endsWithPage: endsWithPage);
 }
