@@ -123,6 +123,32 @@ public sealed class DamageTests : DevicesTest
         await CheckPractised(cloud, 300);
     }
 
+    /// <summary>The log is damaged as well, so the latest changes of the invalid rows are lost, but no others.</summary>
+    [Fact]
+    public async Task TheBackupReplacesOnlyInvalidRows()
+    {
+        SteppedTime time = new();
+        var cloud = Open("a", time);
+        var songs = cloud.Database.Root.Child("v1/songs");
+        await Practise(cloud, 0, 10, close: false);
+        await songs.Child("old/name").SetValueAsync("Old");
+        await WaitForBackup(time);
+        await songs.Child("old").RemoveValueAsync();
+        await songs.Child("new/name").SetValueAsync("New");
+        Close(cloud);
+        using (Backend.SqliteStore file = new(CloudFile))
+        {
+            file.Execute("UPDATE maps SET value = 'garbled' WHERE path LIKE '%/users/%'");
+            file.Execute("UPDATE commits SET writes = 'garbled'");
+        }
+
+        Damage(CloudFile, "mailboxes");
+        cloud = Open("a", time);
+        await CheckPractised(cloud, 10);
+        var found = await cloud.Database.Root.Child("v1/songs").GetValueAsync();
+        Assert.Equal(["new"], found.Children.Select(static song => song.Key));
+    }
+
     [Fact]
     public async Task RestoresDamagedDataFromTheBackupAndTheLog()
     {

@@ -45,6 +45,20 @@ public sealed class VideoTests : StageTest
             cuts.Zip(cuts.Skip(1)), static shot => Assert.InRange(shot.Second - shot.First, Film.Pace, int.MaxValue));
     }
 
+    [Theory]
+    [InlineData("1.1\n \n1.2\nStrum.|d", "line 2: .*blank")]
+    [InlineData("1.1\nStrum.|d\n\n1.2\n", "line 4: .*no lines")]
+    [InlineData("1.1\nStrum.", "line 2: .*All strings ring")]
+    [InlineData("1.1\nStrum.|dance", "line 2: There is no cue 'dance'")]
+    public void ExplainsAMistakeWithItsLine(string text, string message)
+    {
+        var content = Directory.CreateTempSubdirectory("videos");
+        File.WriteAllText(Path.Combine(content.CreateSubdirectory("path").FullName, "videos.txt"), text);
+        var mistake = Assert.Throws<FormatException>(() => new ScriptCheck(content.FullName).Open());
+        Assert.Matches("^videos.txt, " + message, mistake.Message);
+        content.Delete(recursive: true);
+    }
+
     [Fact]
     public void EveryVideoLessonHasAScript()
     {

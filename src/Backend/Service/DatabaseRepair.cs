@@ -94,10 +94,16 @@ internal static class DatabaseRepair
         // The backup is only read if rows of the damaged table may be missing.
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
+        var isComplete = CopyRows(damaged, repaired, "maps");
         // A damaged page may be readable, but with rows that aren't valid.
-        if (!CopyRows(damaged, repaired, "maps") | DeleteInvalidMaps(repaired))
+        var invalidMaps = DeleteInvalidMaps(repaired);
+        if (!isComplete || invalidMaps.Count > 0)
         {
-            CopyRows(backup, repaired, "maps");
+            // Other maps that only the backup has were removed since. Their paths could be damaged, too, unless the
+            // backup knows all of the invalid ones.
+            var isOnlyInvalid = isComplete && invalidMaps.All(map => HasMap(backup, map));
+            CopyRows(backup, repaired, "maps", isOnlyInvalid
+                ? row => invalidMaps.Contains(MapRow.MapPathOf((string)row[0])) : null);
             DeleteInvalidMaps(repaired);
             new MapMerger(repaired, nodes.Table).RemoveOverlaps();
             Replay(repaired, damaged, backup, nodes);
@@ -106,10 +112,23 @@ internal static class DatabaseRepair
         return EraseDeleted(repaired);
     }
 
-    /// <summary>Deletes rows whose value is no JSON object. Returns whether there were any.</summary>
-    private static bool DeleteInvalidMaps(SqliteStore repaired) => repaired.Execute("""
+    /// <summary>Deletes rows whose value is no JSON object, and returns the paths of their maps.</summary>
+    private static HashSet<string> DeleteInvalidMaps(SqliteStore repaired) => [.. repaired.Query("""
         DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
-        """) > 0;
+        RETURNING path
+        """, static row => MapRow.MapPathOf(row.GetString(0)))];
+
+    private static bool HasMap(SqliteStore? backup, string map)
+    {
+        try
+        {
+            return backup?.QueryValue("SELECT 1 FROM maps WHERE path = $1", map) is not null;
+        }
+        catch (SqliteException error) when (IsUnreadable(error))
+        {
+            return false;
+        }
+    }
 
     /// <summary>Removes accounts that were deleted after a backup was made.</summary>
     private static bool EraseDeleted(SqliteStore file)
@@ -138,10 +157,12 @@ internal static class DatabaseRepair
 
     /// <summary>Copies all rows of a table that can be read and don't exist yet. Returns false if some may be
     /// missing.</summary>
-    public static bool CopyRows(SqliteStore? from, SqliteStore to, string table)
+    /// <param name="isNeeded">Called with the values of a row, the key first; null if all are needed.</param>
+    public static bool CopyRows(
+        SqliteStore? from, SqliteStore to, string table, Func<object[], bool>? isNeeded = null)
     {
         var columns = to.Query(
-            "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk",
+            "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk = 0, pk",
             static row => (Name: row.GetString(0), IsKey: row.GetInt64(1) > 0), table);
         var names = string.Join(", ", columns.Select(static c => c.Name));
         var parameters = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
@@ -160,7 +181,8 @@ internal static class DatabaseRepair
                 {
                     var values = new object[columns.Count];
                     row.GetValues(values);
-                    return to.Execute($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
+                    return isNeeded?.Invoke(values) == false ? 0
+                        : to.Execute($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
                 });
                 return from is not null;
             }

@@ -49,7 +49,8 @@ public static class DesktopEntry
         // Named like the window's application id, by which the desktop matches them.
         var file = $"{program.Id}.desktop";
         // TryExec hides the entry once the program is deleted. Some desktops look for a program with "%" in its path
-        // under the escaped name, with two of them; "env" avoids that.
+        // under the escaped name, with two of them; "env" avoids that. StartupNotify lets programs pass on the right to
+        // come to the front, when a link is opened in them.
         var entry = $"""
             [Desktop Entry]
             Type=Application
@@ -60,6 +61,7 @@ public static class DesktopEntry
             Icon={Escape(WindowIcon.File)}
             Categories={program.Categories}
             MimeType=x-scheme-handler/{scheme};
+            StartupNotify=true
             StartupWMClass={program.Id}
 
             """;

@@ -127,7 +127,11 @@ public sealed unsafe partial class DesktopHost
         if (_isMinimised)
             SDL_RestoreWindow(_window);
         if (!WaylandActivation.TryRaise(_window, activationToken))
+        {
             SDL_RaiseWindow(_window);
+            X11Startup.Complete(_window, activationToken);
+        }
+
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.NotifyLink(link));
     }

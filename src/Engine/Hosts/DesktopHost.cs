@@ -27,12 +27,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowPlacement _placement;
     private readonly WindowInput _input;
     private readonly WindowPresenter _presenter;
+    private readonly WindowDrag _drag;
     private readonly ConcurrentQueue<(string Link, string ActivationToken)> _pendingLinks = new();
     private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _scheduling = Task.FromResult(true);
     private volatile bool _isRunning;
     private bool _isShown;
+    private bool _isDrawing;
     /// <summary>Whether the window has lost its picture, and has to show all of it again.</summary>
     private bool _isExposed = true;
 
@@ -81,6 +83,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Stage.FramePacing.WakeHost = Wake;
         _input = new(Stage, _window, _area);
         _presenter.Reset(surface.Width, surface.Height);
+        _drag = new(DrawWhileDragged);
         // Sound devices may take long to answer, and the start shouldn't wait for them.
         _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
@@ -153,13 +156,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     /// <summary>Runs one frame and shows its picture. Can be called before <see cref="Run"/>.</summary>
     public void Draw()
     {
+        _isDrawing = true;
         Stage.RunFrame();
         Present();
+        _isDrawing = false;
     }
 
     public void Dispose()
     {
         _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
+        _drag.Dispose();
         Stage.Dispose();
         Sound.Dispose();
         _presenter.Dispose();
@@ -236,6 +242,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _presenter.Reset(pixels.Width, pixels.Height);
     }
 
+    /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing in the midst of another frame,
+    /// or if the last one has just been shown: the mouse can report a thousand positions a second.</summary>
+    private void DrawWhileDragged()
+    {
+        if (_isDrawing || Stage.HasQuit || Stage.Clock.RealTime - Stage.Clock.UnscaledTime < FrameTime.TotalSeconds / 2)
+            return;
+        Resize();
+        Draw();
+    }
+
     /// <summary>Draws everything again, after the display has lost the picture.</summary>
     private void RedrawAll()
     {
@@ -254,6 +270,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         {
             WindowIcon.ApplyTo(_window);
             _isShown = SDL_ShowWindow(_window);
+            X11Startup.Complete(_window);
         }
 
         using var pixels = Stage.Surface.SkiaSurface.PeekPixels();

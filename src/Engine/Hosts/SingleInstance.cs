@@ -126,9 +126,11 @@ public sealed class SingleInstance : IDisposable
     private static string LeaveLink(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
+        var activationToken = Environment.GetEnvironmentVariable("XDG_ACTIVATION_TOKEN")
+            ?? Environment.GetEnvironmentVariable(X11Startup.IdVariable);
         try
         {
-            DeviceFile.Write(inbox, name, $"{Environment.GetEnvironmentVariable("XDG_ACTIVATION_TOKEN")}\n{link}");
+            DeviceFile.Write(inbox, name, $"{activationToken}\n{link}");
         }
         catch (IOException)
         {

@@ -50,9 +50,11 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                // With Shift, a wheel with one axis scrolls sideways. macOS reports it so itself.
+                var isSideways = e.wheel.x == 0 && ToModifiers(SDL_GetModState()).HasFlag(KeyModifiers.Shift);
                 stage.Pointers.Post(new(
                     PointerPhase.Scrolled, area.ToSurface(e.wheel.mouse_x, e.wheel.mouse_y), 0,
-                    new(e.wheel.x, e.wheel.y)));
+                    isSideways ? new(-e.wheel.y, 0) : new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 PostTouch(PointerPhase.Pressed, e.tfinger);

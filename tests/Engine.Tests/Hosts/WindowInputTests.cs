@@ -11,6 +11,11 @@ public sealed unsafe class WindowInputTests : StageTest
         public void PointerExit(PointerEvent pointer) => events.Add("exit");
     }
 
+    private sealed class WheelRecorder(List<Vector2> turns) : Component, IPointerWheel
+    {
+        public void PointerWheel(PointerEvent pointer) => turns.Add(pointer.Wheel);
+    }
+
     /// <summary>On Wayland, the last movement that is reported lies inside the window.</summary>
     [Fact]
     public void NothingStaysHoveredWhenTheMouseLeavesTheWindow()
@@ -27,5 +32,25 @@ public sealed unsafe class WindowInputTests : StageTest
         input.HandleEvent(leave);
         Host.Step();
         Assert.Equal(["enter", "exit"], events);
+    }
+
+    [Fact]
+    public void TheWheelScrollsSidewaysWithShift()
+    {
+        List<Vector2> turns = [];
+        // Without a window, all positions are in the corner.
+        Show(new SceneObject("Row")
+        {
+            new RectNode { Anchor = Vector2.Zero, SizeDelta = new(100) }, new Touchable(), new WheelRecorder(turns),
+        });
+        WindowInput input = new(Host.Stage, null, new(null));
+        SDL_Event wheel = new() { type = (uint)SDL_EventType.SDL_EVENT_MOUSE_WHEEL };
+        wheel.wheel.y = -1;
+        input.HandleEvent(wheel);
+        SDL3.SDL_SetModState(SDL_Keymod.SDL_KMOD_LSHIFT);
+        input.HandleEvent(wheel);
+        SDL3.SDL_SetModState(SDL_Keymod.SDL_KMOD_NONE);
+        Host.Step();
+        Assert.Equal([new(0, -1), new(1, 0)], turns);
     }
 }

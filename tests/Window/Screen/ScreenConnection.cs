@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using System.Text;
 using SkiaSharp;
 
 namespace Window.Tests;
@@ -19,6 +20,24 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
         _display = XOpenDisplay(display);
         if (_display == 0)
             throw new InvalidOperationException($"There is no screen {display}.");
+        const int propertyChangeMask = 1 << 22;
+        XSelectInput(_display, XDefaultRootWindow(_display), propertyChangeMask);
+    }
+
+    /// <summary>Returns the text that programs have sent to the desktop since the last call, in several messages of 20
+    /// bytes.</summary>
+    public string ReadMessages()
+    {
+        const int clientMessage = 33;
+        StringBuilder text = new();
+        while (XPending(_display) > 0)
+        {
+            XNextEvent(_display, out var message);
+            if (message.Type == clientMessage)
+                text.Append(Encoding.UTF8.GetString(message.Data, 20));
+        }
+
+        return text.ToString();
     }
 
     /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
@@ -87,6 +106,15 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
     private static partial nint XDefaultRootWindow(nint display);
 
     [LibraryImport(Library)]
+    private static partial int XSelectInput(nint display, nint window, nint eventMask);
+
+    [LibraryImport(Library)]
+    private static partial int XPending(nint display);
+
+    [LibraryImport(Library)]
+    private static partial int XNextEvent(nint display, out Event next);
+
+    [LibraryImport(Library)]
     private static partial int XQueryTree(
         nint display, nint window, out nint root, out nint parent, out nint* children, out int count);
 
@@ -103,6 +131,17 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
 
     [LibraryImport(Library)]
     private static partial int XFree(void* data);
+
+    /// <summary>An event in the format of the X library.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 192)]
+    private struct Event
+    {
+        [FieldOffset(0)]
+        public int Type;
+
+        [FieldOffset(56)]
+        public fixed byte Data[20];
+    }
 
     /// <summary>The attributes of a window in the format of the X library, of which only one field is used.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 136)]

@@ -68,6 +68,9 @@ public sealed class VirtualScreen : IDisposable
     /// <summary>Finds a visible window by its title, or returns 0.</summary>
     public nint Find(string title) => _connection.Find(title);
 
+    /// <summary>Returns the text that programs have sent to the desktop since the last call.</summary>
+    public string ReadMessages() => _connection.ReadMessages();
+
     /// <summary>Returns the position and size of a window, or null if it is closed.</summary>
     public SKRectI? FindWindowArea(nint window) => _connection.PlaceOf(window);
 

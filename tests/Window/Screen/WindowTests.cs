@@ -46,6 +46,17 @@ public sealed class WindowTests : IDisposable
         window.WaitFor(p => p.Height == 690 && IsButton(p, 40, 45), "the whole window again");
     }
 
+    /// <summary>Otherwise, desktops show a busy pointer for some seconds more.</summary>
+    [Fact]
+    public void TellsTheDesktopThatItHasStarted()
+    {
+        _screen.Settings["DESKTOP_STARTUP_ID"] = "mail-7-\"Gallery\"_TIME1";
+        using var window = _screen.Open("Gallery");
+        var text = "";
+        window.WaitFor(_ => (text += _screen.ReadMessages()).Contains('\0'), "a message");
+        Assert.Equal(@"remove: ID=""mail-7-\""Gallery\""_TIME1""", text.TrimEnd('\0'));
+    }
+
     /// <summary>Whether the list is shown, whose first row is a white card on a slightly darker page.</summary>
     private static bool IsList(SKBitmap picture) =>
         IsWhite(picture, 300, 100) && !IsWhite(picture, 5, 100) && !IsWhite(picture, 200, 20);

@@ -50,12 +50,19 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        // After a night, the page can open before the new tasks are there.
+        if (TodaysTasks.Count > 0 && TodaysSession.Timestamp < Stage.Running.Clock.LocalNow.Date)
+        {
+            _body.ReplaceChildren(BuildTitle());
+            return;
+        }
+
         var (tasks, session) = (item["tasks"].Items.ToArray(), TodaysTasks);
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
         var (top, bottom) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
         _body.ReplaceChildren(
-            Parts.Text("Today's practice", "Title 1", Anchored.Top(24)),
+            BuildTitle(),
             Progress.Dots(
                 Anchored.TopRight(0, 7, 15 * Math.Max(TileCount, session.Count), 10), done,
                 Math.Max(TileCount, session.Count)),
@@ -71,6 +78,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 : tasks.Length > 0 ? Buttons.Primary("Practise", OpenNextTask, Anchored.Bottom(44))
                 : Buttons.Secondary("Go to your lessons", SelectLearn, Anchored.Bottom(44)));
     }
+
+    private static SceneObject BuildTitle() => Parts.Text("Today's practice", "Title 1", Anchored.Top(24));
 
     /// <summary>Opens the first task that isn't done.</summary>
     private static void OpenNextTask()

@@ -31,7 +31,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     public event Action? Loaded;
 
-    /// <summary>Raised when a learner continues without a profile, since nobody is signed in.</summary>
+    /// <summary>Raised when a learner can play whose profile doesn't exist yet, or wasn't read yet.</summary>
     public event Action? GuestStarted;
 
     /// <summary>Resolves when the first profile is loaded.</summary>
@@ -66,10 +66,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await ChangeProfile(node, hasLoggedIn);
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
-        {
-            await _guest.StartSaving();
-            GuestStarted?.Invoke();
-        }
+            await StartGuest();
     }
 
     private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
@@ -86,9 +83,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
         // Without a network, it can take long until a new learner's profile is read. They can play until then.
         if (node is not null && !hasLoggedIn && !ModelSyncReady.IsPending && load == _loadNumber)
-            await _guest.StartSaving(node);
+            await StartGuest(node);
         if (node is not null && load == _loadNumber)
             await BeginSyncingModelToDatabase(node, load);
+    }
+
+    private async Task StartGuest(DatabaseReference? profile = null)
+    {
+        await _guest.StartSaving(profile);
+        GuestStarted?.Invoke();
     }
 
     private void StopSaving()

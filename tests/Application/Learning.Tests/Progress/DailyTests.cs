@@ -478,8 +478,14 @@ public sealed class DailyTests : ApplicationTest
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         Host.Step(30);
         Assert.Null(Practice.Tasks);
+        // Home doesn't offer the tasks of yesterday until then.
+        var today = Host.Stage.Clock.LocalNow.DateTime;
+        CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession().Swap(
+            _ => new(today.AddDays(-1), [new() { link = "tune/" }], default, false, false));
+        Host.Step(30);
+        Assert.Null(Host.Stage.Scenes.Find("Practise"));
         songs.SetResult();
-        Host.StepUntil(static () => Practice.Tasks is not null);
+        Host.StepUntil(() => Practice.Timestamp.Date == today.Date);
     }
 
     [Fact]

@@ -8,14 +8,18 @@ namespace ContentBuilder.Documents;
 /// line.</summary>
 internal sealed partial class ScriptCheck(string content)
 {
-    private readonly string[] _rows =
-        [.. File.ReadLines(Path.Combine(content, "path", "videos.txt")).Select(static row => row.Trim())];
+    private readonly string[] _rows = File.ReadAllLines(Path.Combine(content, "path", "videos.txt"));
 
     public Studio Open()
     {
-        for (var i = 1; i < _rows.Length; i++)
+        for (var i = 0; i < _rows.Length; i++)
         {
-            if (_rows[i].Length > 0 && _rows[i - 1].Length > 0)
+            if (_rows[i] != _rows[i].Trim())
+                throw Fault(i, "No line begins or ends with a blank, and those between films are empty.");
+            var isFirst = i == 0 || _rows[i - 1].Length == 0;
+            if (isFirst && _rows[i].Length > 0 && (i + 1 == _rows.Length || _rows[i + 1].Length == 0))
+                throw Fault(i, "Below its lesson's number, this film has no lines yet.");
+            if (!isFirst && _rows[i].Length > 0)
             {
                 if (_rows[i].Split('|') is not [_, var cues])
                     throw Fault(i, "A line is what is said, a '|' and what is seen meanwhile: 'All strings ring.|~'.");

@@ -76,7 +76,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private void ShowLocked(Diploma diploma) => ShowStep(DiplomaSteps.Build(
         diploma, diploma.Name,
-        $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
+        $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.", Sections.Spacer(),
         Buttons.Primary("Back to my progress",
             static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true))));
 

@@ -30,7 +30,7 @@ internal static class PlayAlongTutorial
 
         if (data.Value.BaritoneToastShown || tuning != TuningType.Baritone)
             return;
-        ToastManager.Show("Chords are shown for your baritone ukulele.");
+        ToastManager.Show("Chords are shown for your baritone ukulele.", endsWithPage: true);
         data.Swap(static current => current with { BaritoneToastShown = true });
     }
 

@@ -318,6 +318,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         States.Pause();
         ToastManager.Show(
             "This speed can't be loaded right now. Play tries again.", Theme.Icon("info"), Theme.Colour("accent1"),
-            duration: 4);
+            duration: 4, endsWithPage: true);
     }
 }

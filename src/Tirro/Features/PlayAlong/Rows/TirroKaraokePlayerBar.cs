@@ -165,6 +165,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             var sign = signs.Count == count ? signs[i] : "";
             _balls[i].Show(x, emphasisOf(i), sign);
             _chordsOnBeats[i] = _chords.ChordAt(x);
+            // While a bar waits, its markers are transparent.
+            _balls[i].Object.Active = _chordsOnBeats[i] is null;
             _chordsOnBeats[i]?.String = SongStrumming.IsString(sign) ? sign : "";
         }
     }
