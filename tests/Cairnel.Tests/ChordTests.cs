@@ -8,6 +8,9 @@ public sealed class ChordTests
 {
     private const double StrumStart = 0.2;
 
+    /// <summary>The number of clicks before a song.</summary>
+    private const int Clicks = 4;
+
     [Theory]
     [InlineData("C", "Am", "F", "G7")]
     [InlineData("F", "C", "Dm", "Bb")]
@@ -137,23 +140,32 @@ public sealed class ChordTests
     public void RejectsTheFirstChordsOfASongFromALoudspeaker(
         string chord, double beat, double gain, double stallSeconds = 0)
     {
-        const int clicks = 4;
         const int beats = 10;
         var notes = Notes(chord, Strum.Standard);
-        var song = Sound.Silence(beats * beat);
-        for (var i = 0; i < beats; i++)
-        {
-            var played = i < clicks
-                ? Noise.White(0.03, 0.1, i) : Strum.Play(notes, WaveguideString.Play, beat, i).WithStruckLevel(0.1);
-            song.Add(played, i * beat);
-        }
-
+        var song = PlayAfterCountIn(notes, beat, beats);
         var stall = new Dropouts(2 * beat + 0.05, stallSeconds);
         var late = stall.Apply(Sound.Silence(beats * beat).MixedWith(song, after: 0.1));
         var heard = Noise.Pink(beats * beat, 0.0005).MixedWith(RoomReverb.Apply(late).WithGain(gain));
-        float[] frames = [.. song.SelectMany(static sample => new[] { sample, sample })];
-        var judge = new ChordJudge(heard, 60, 76, frames, dropouts: stall);
-        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, clicks * beat));
+        var judge = new ChordJudge(heard, 60, 76, ToFrames(song), dropouts: stall);
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes, Clicks * beat));
+    }
+
+    /// <summary>When the computer is very busy, the song drops out too often to be removed.</summary>
+    [Theory]
+    [InlineData("C", 1)]
+    [InlineData("F", 2)]
+    [InlineData("G7", 3)]
+    public void RejectsTheChordsOfASongThatDropsOutAllTheTime(string chord, int seed)
+    {
+        const double beat = 0.6;
+        const int beats = 30;
+        var notes = Notes(chord, Strum.Standard);
+        var song = PlayAfterCountIn(notes, beat, beats);
+        Dropouts dropouts = new(song.Length, seed, everySeconds: 0.4) { BufferedSamples = 2048 };
+        var heard = Noise.Pink(beats * beat, 0.0005)
+            .MixedWith(RoomReverb.Apply(dropouts.Apply(song)).WithGain(0.5), after: 0.01);
+        var judge = new ChordJudge(heard, 60, 76, ToFrames(song), dropouts: dropouts);
+        Assert.Equal(double.PositiveInfinity, judge.FindAcceptance(notes));
     }
 
     [Theory]
@@ -234,6 +246,23 @@ public sealed class ChordTests
         classifier.Process(new float[5 * Sound.Rate]);
         Assert.InRange(classifier.Get(Parameter.BinEnergy + 60), 0.5, 2);
     }
+
+    /// <summary>Plays clicks, and then a chord on each beat.</summary>
+    private static float[] PlayAfterCountIn(int[] notes, double beat, int beats)
+    {
+        var song = Sound.Silence(beats * beat);
+        for (var i = 0; i < beats; i++)
+        {
+            var played = i < Clicks
+                ? Noise.White(0.03, 0.1, i) : Strum.Play(notes, WaveguideString.Play, beat, i).WithStruckLevel(0.1);
+            song.Add(played, i * beat);
+        }
+
+        return song;
+    }
+
+    private static float[] ToFrames(float[] samples) =>
+        [.. samples.SelectMany(static sample => new[] { sample, sample })];
 
     private static ChordJudge PlayRepeatedly(int[] notes, int instrument, int lowest, int end)
     {

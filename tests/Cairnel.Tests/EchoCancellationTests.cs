@@ -35,6 +35,20 @@ public sealed class EchoCancellationTests
         Assert.InRange(RemainingPower(song, late: 0.1, after: 10, new(), dropouts: new(song.Length, seed)), 0, 0.1);
     }
 
+    /// <summary>The loudspeaker has a buffer, and isn't silent when a busy computer mixes a little late.</summary>
+    [Fact]
+    public void FollowsASongThatIsMixedLate()
+    {
+        const int buffer = 2048;
+        var song = SongFromLoudspeaker.Play(20, 0.1, seed: 1);
+        var left = RemainingPower(song, late: 0, after: 10, new(), countPlayed: heard =>
+        {
+            var sinceSecond = heard % Sound.Rate;
+            return Math.Min(song.Length, heard + buffer - (sinceSecond < buffer ? sinceSecond : 0));
+        });
+        Assert.InRange(left, 0, 0.02);
+    }
+
     /// <summary>The devices are closed between two songs, after which the delay differs a little.</summary>
     [Theory]
     [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
@@ -53,7 +67,7 @@ public sealed class EchoCancellationTests
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double RemainingPower(
         float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,
-        int muted = 0, Dropouts? dropouts = null)
+        int muted = 0, Dropouts? dropouts = null, Func<int, int>? countPlayed = null)
     {
         var seconds = (double)song.Length / Sound.Rate;
         var echo = RoomReverb.Apply(song).WithClockDrift(drift);
@@ -62,12 +76,14 @@ public sealed class EchoCancellationTests
         if (hasGain)
             heard = CheapMicrophone.Record(heard);
         heard.AsSpan(0, muted * Sound.Rate).Clear();
+        countPlayed ??= samples => dropouts?.CountPlayed(samples) ?? samples;
+        var start = 0;
+        WritePlayed(0);
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;
         for (var at = 0; at + Hop <= heard.Length; at += Hop)
         {
-            var (start, end) = (CountPlayed(at), CountPlayed(at + Hop));
-            played.Write([.. song[start..end].SelectMany(static sample => new[] { sample, sample })]);
+            WritePlayed(at + Hop);
             without.Add(heard.AsSpan(at, Hop));
             with.Add(heard.AsSpan(at, Hop));
             if (at < after * Sound.Rate)
@@ -79,6 +95,11 @@ public sealed class EchoCancellationTests
         Assert.True(after < 10 || without.IsEchoCancelled);
         return left / all;
 
-        int CountPlayed(int samples) => dropouts?.CountPlayed(samples) ?? samples;
+        void WritePlayed(int heardSamples)
+        {
+            var end = countPlayed(heardSamples);
+            played.Write([.. song[start..end].SelectMany(static sample => new[] { sample, sample })]);
+            start = end;
+        }
     }
 }

@@ -83,9 +83,11 @@ internal sealed class EchoCanceller
     private readonly EchoDelayTracker _delay;
     private readonly EchoLevel _level;
     private readonly DropoutFinder _dropouts;
+    private readonly OutputTiming _timing;
     private readonly RealFft _transform;
     private readonly float[] _played;
     private readonly float[] _heard;
+    private readonly float[] _playedHop;
     private readonly float[] _samples;
     private readonly Partition[] _partitions;
 
@@ -142,6 +144,7 @@ internal sealed class EchoCanceller
         _transform = new(length);
         _played = new float[length];
         _heard = new float[length];
+        _playedHop = new float[hop];
         _samples = new float[length];
         _bins = new ComplexVector4[(int)Math.Ceiling(MaxHertz / rate * length / 4)];
         _echo = new ComplexVector4[_bins.Length];
@@ -151,6 +154,7 @@ internal sealed class EchoCanceller
         _hopsPerPartition = length / hop - 1;
         _level = new(rate, hop);
         _dropouts = new(rate);
+        _timing = new(rate, hop);
         _delay = new(reference, rate, _hopsPerPartition * hop, previous?._delay);
         var partitionCount = (int)Math.Ceiling(FilterSeconds * rate / hop / _hopsPerPartition);
         _partitions =
@@ -168,13 +172,15 @@ internal sealed class EchoCanceller
     /// <summary>Whether the microphone certainly hears the song, and most of it is removed.</summary>
     public bool IsCancelling => _echoHopsLeft > 0 && IsEchoRecognised;
 
-    /// <summary>Whether the microphone may hear nothing but a song, of which little is removed yet.</summary>
-    public bool MayHearSongAlone =>
-        _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds && _level.MayBeOnlyMusic;
+    /// <summary>Whether the microphone may hear nothing but a song that isn't removed, since the loudspeaker isn't
+    /// learned yet, or since the song drops out.</summary>
+    public bool MayHearSongAlone => _level.MayBeOnlyMusic && (_timing.IsDisturbed || IsLearning);
 
     /// <summary>The power up to which the latest samples may be what is left of the song. It is 0 if nothing is
     /// removed.</summary>
     public float RemainingPower { get; private set; }
+
+    private bool IsLearning => _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds;
 
     private bool IsEchoRecognised => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
 
@@ -185,7 +191,10 @@ internal sealed class EchoCanceller
         // A muted microphone tells nothing about the loudspeaker. Learning from it would make the filter sure that
         // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
-        _level.Process(_played.AsSpan(^heard.Length..), heard, _delay.IsStalled);
+        _timing.Process(_reference.End);
+        // What is read ahead of the microphone may not be mixed yet.
+        _delay.ReadAgain(_playedHop, _delay.IsKnown ? (1 + _hopsPerPartition) * heard.Length : heard.Length);
+        _level.Process(_playedHop, heard, _delay.IsStalled, _timing.IsDisturbed);
         if (!_hasInitialVariance && _level.FirstGain is { } firstGain)
             SetInitialVariance(firstGain);
         RemainingPower *= RemainingPerHop;
@@ -196,6 +205,7 @@ internal sealed class EchoCanceller
         if (IsEchoRecognised && _dropouts.Process(heard, _samples.AsSpan(^heard.Length..)) is { } delay)
         {
             _delay.MoveBack(delay);
+            _timing.OnDropoutFound();
             ShiftFilter(0, heard.Length);
             PredictEcho(hopFraction);
         }

@@ -36,6 +36,12 @@ internal sealed class EchoDelayTracker(
     /// left out.</summary>
     private const double SkippablePart = 0.05;
 
+    /// <summary>How much less than at the latest estimate the output may have buffered, in seconds.</summary>
+    private const double MaxBufferVariation = 0.02;
+
+    /// <summary>A shift by more partitions than there are, after which a new filter is learned.</summary>
+    private const int WholeFilter = 1000;
+
     private readonly DelayEstimator _estimator = new(reference, rate);
     private readonly List<(double Heard, double Position)> _estimates = new(MaxEstimates + 1);
     private (double Heard, double Position) _unconfirmedEstimate = (0, double.NaN);
@@ -47,10 +53,16 @@ internal sealed class EchoDelayTracker(
     private double _lead = previous?._lead ?? double.NaN;
     private bool _isReopened = previous is { _lead: not double.NaN };
 
+    /// <summary>Whether the end of the latest hop wasn't mixed yet, and has to be read again.</summary>
+    private bool _isIncomplete;
+
     /// <summary>Whether the devices were opened again, and the new delay isn't known yet.</summary>
     public bool IsReopened => _isReopened;
 
-    /// <summary>Whether the application has played too little for the latest hop, since its output stalls.</summary>
+    /// <summary>Whether the delay was found, so that the played sound is read ahead of the microphone.</summary>
+    public bool IsKnown => !double.IsNaN(_lead);
+
+    /// <summary>Whether the loudspeaker has nothing left to play, since the output stalls.</summary>
     public bool IsStalled { get; private set; }
 
     /// <summary>Reads the part of the played sound that the microphone hears now or in a moment.</summary>
@@ -65,12 +77,15 @@ internal sealed class EchoDelayTracker(
             _position = end - _delaySeconds * rate;
         // Missing samples follow later. With a clock that is slightly fast, only the last few are missing.
         var missing = _position + played.Length * _clockRatio - end;
-        if (missing > 0 && missing < SkippablePart * played.Length)
+        if (!IsKnown && missing > 0 && missing < SkippablePart * played.Length)
         {
             _position = _position - missing;
             missing = 0;
         }
-        IsStalled = missing > 0;
+        // First the loudspeaker plays what was mixed ahead. Then it is silent until as much is buffered as before.
+        IsStalled = missing > (IsKnown ? _lead : 0)
+            || (IsStalled && IsKnown && end - _position < (_delaySeconds - MaxBufferVariation) * rate);
+        int? rereading = _isIncomplete && !IsStalled ? 0 : null;
         if (IsStalled)
         {
             played.Clear();
@@ -79,15 +94,16 @@ internal sealed class EchoDelayTracker(
         {
             reference.Read(played, _position, _clockRatio);
             _position += played.Length * _clockRatio;
+            _isIncomplete = missing > 0;
         }
 
         if (!_estimator.AddHeard(heard))
-            return null;
+            return rereading;
         var expected = _position - _lead;
         if (_estimator.Estimate(_clockRatio, expected, MaxReopenShift * rate) is not { } position)
-            return null;
+            return rereading;
         var isAsExpected = _isReopened && Math.Abs(position - expected) < MaxReopenShift * rate;
-        return IsCertain(position) || isAsExpected ? Move(position) : null;
+        return (IsCertain(position) || isAsExpected ? Move(position) : null) ?? rereading;
     }
 
     /// <summary>Moves the position back by some samples, since the music is late after a dropout.</summary>
@@ -161,15 +177,18 @@ internal sealed class EchoDelayTracker(
         if (wasReopened)
             _position = position + _lead;
         var leadSeconds = (_position - position) / rate;
-        // Samples that weren't played yet can't be read.
-        var end = reference.End;
-        var minShift = (int)Math.Ceiling((_position - end) / partitionSamples);
-        var wantedShift = leadSeconds is > MinLead and < MaxLead ? 0
-            : (int)Math.Floor((leadSeconds - TargetLead) * rate / partitionSamples);
-        var shift = Math.Max(wantedShift, minShift);
-        _position -= shift * partitionSamples * _clockRatio;
+        int shift;
+        if (leadSeconds is > MinLead and < MaxLead)
+            shift = 0;
+        // A filter for sound that was read too late has learned nothing.
+        else if (!IsKnown && leadSeconds <= MinLead)
+            shift = WholeFilter;
+        else
+            shift = (int)Math.Floor((leadSeconds - TargetLead) * rate / partitionSamples);
+        _position = shift == WholeFilter ? position + TargetLead * rate
+            : _position - shift * partitionSamples * _clockRatio;
         _lead = _position - position;
-        _delaySeconds = (end - _position) / rate;
+        _delaySeconds = (reference.End - _position) / rate;
         return shift != 0 || wasReopened ? shift : null;
     }
 }

@@ -9,11 +9,12 @@ internal sealed class Dropouts
 
     /// <param name="length">How many samples are played.</param>
     /// <param name="seed">Determines when it drops out, and for how long.</param>
-    public Dropouts(int length, int seed)
+    /// <param name="everySeconds">The mean time between two dropouts.</param>
+    public Dropouts(int length, int seed, double everySeconds = 5)
     {
         Random random = new(seed);
         var (start, delay) = (0, 0);
-        while ((start += (int)((2 + 6 * random.NextDouble()) * Sound.Rate)) < length)
+        while ((start += (int)(everySeconds * (0.4 + 1.2 * random.NextDouble()) * Sound.Rate)) < length)
         {
             // Most take less than 50 ms. Longer ones are rare.
             var seconds = random.Next(8) == 0 ? 0.7 * random.NextDouble()
@@ -29,6 +30,9 @@ internal sealed class Dropouts
     public Dropouts(double start, double seconds) =>
         _dropouts.Add(((int)(start * Sound.Rate), (int)(seconds * Sound.Rate)));
 
+    /// <summary>How many samples are mixed ahead. Before each dropout, this buffer runs empty.</summary>
+    public int BufferedSamples { get; init; }
+
     /// <summary>The time at which a position of the sound is heard, in seconds.</summary>
     public double HeardAt(double seconds) =>
         seconds + (double)_dropouts.FindLast(dropout => dropout.Start <= seconds * Sound.Rate).Delay / Sound.Rate;
@@ -37,7 +41,7 @@ internal sealed class Dropouts
     public int CountPlayed(int heard)
     {
         var index = _dropouts.FindLastIndex(dropout => dropout.Start + dropout.Delay <= heard);
-        var played = heard - _dropouts[index].Delay;
+        var played = heard - _dropouts[index].Delay + BufferedSamples;
         return index + 1 < _dropouts.Count ? Math.Min(played, _dropouts[index + 1].Start) : played;
     }
 
