@@ -9,8 +9,14 @@ public static class MicrophoneProblem
     public static string? MessageFor(MicrophoneState state, string alternative) => state switch
     {
         MicrophoneState.Missing => $"No microphone found. Plug one in, or {alternative}.",
-        MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {alternative}.",
+        MicrophoneState.Busy => $"The microphone is silent. {GetBusyAdvice("it")}, or {alternative}.",
         MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {alternative}.",
         _ => null,
     };
+
+    /// <summary>Returns what helps if a microphone can't be opened. On Windows programs share it, so the reason is
+    /// usually that the user hasn't allowed it to any of them.</summary>
+    /// <param name="microphone">How the sentence names the microphone.</param>
+    public static string GetBusyAdvice(string microphone) => OperatingSystem.IsWindows()
+        ? $"Allow {microphone} in Windows' privacy settings" : $"Close other programs that use {microphone}";
 }

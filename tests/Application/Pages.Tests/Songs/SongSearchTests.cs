@@ -31,6 +31,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=C+Am", "2")]
     [InlineData("?q=c+am", "2")]
     [InlineData("?q=Bo", "3 2 1 9")]
+    [InlineData("?q=Bo+", "3 2 1 9")]
     [InlineData("?q=folk", "2 1")]
     [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
     [InlineData("Around+the+fire", "2 1")]

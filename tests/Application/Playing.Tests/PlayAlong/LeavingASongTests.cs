@@ -35,6 +35,31 @@ public sealed class LeavingASongTests : SongPageTest
         Assert.Equal(0, Transport.Position, 0.01f);
     }
 
+    /// <summary>As the song's menu does.</summary>
+    [Fact]
+    public void ASongContinuesWhereItWasAfterASearchForItsArtist()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click("three-dots");
+        Host.WaitFor("More songs by Tirro");
+        Host.Step(60);
+        Host.Click("More songs by Tirro");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("play/"));
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Host.Click("Play");
+        Host.Step(20);
+        // The third chord is nearly over, and isn't counted.
+        Assert.InRange(Player.Follower.Tracker.CurrentChordDatapoint.totalChords.Sum(), 2, 3);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -203,6 +228,7 @@ public sealed class LeavingASongTests : SongPageTest
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
         Play();
+        Host.PlayUntil(Transport, 1.1f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.WaitFor("Getting there");

@@ -115,6 +115,7 @@ public sealed class SongAfterSongTests : SongPageTest
         AudioRouting.IsWearingHeadphones = true;
         Open();
         Play();
+        Host.PlayUntil(Transport, 1.1f);
         while (!Player.CheckForSongCompletion())
         {
             Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);

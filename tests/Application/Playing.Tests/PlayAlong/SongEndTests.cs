@@ -19,7 +19,7 @@ public sealed class SongEndTests : SongPageTest
         AudioRouting.IsWearingHeadphones = true;
         Open();
         Play();
-        Host.StepUntil(() => Transport.Position > 0.2f);
+        Host.PlayUntil(Transport, 1.1f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -44,8 +44,8 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
-        // The chords at the positions to which the learner jumped.
-        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
+        // Only the first chord was due until its end. The learner skipped the others.
+        Assert.Equal(1, Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum());
         Host.Click("More results");
         Host.Step(60);
         Host.WaitFor("This song");

@@ -144,9 +144,28 @@ public sealed class SongMicrophoneTests : SongPageTest
         Open();
         Play();
         Host.PlayUntil(Transport, 1.2f);
-        JumpTo(1.6f);
+        JumpTo(1.4f);
         Host.PlayUntil(Transport, 1.9f);
         Assert.Equal([2], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+    }
+
+    /// <summary>Nobody can play a chord that the song leaves at once, or that is nearly over after the jump.</summary>
+    [Theory]
+    [InlineData(0.3f, 2.85f, "G7")]
+    [InlineData(0.3f, 2.2f, "C", "G7")]
+    [InlineData(1.8f, 1.3f, "C", "C", "C", "G7")]
+    public void AChordThatAJumpCutsShortIsNotMissed(float from, float to, params string[] due)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, from);
+        JumpTo(to);
+        Host.PlayUntil(Transport, 3.2f);
+        var chords = Player.Follower.Tracker.CurrentChordDatapoint;
+        Assert.Equal(
+            due.CountBy(static chord => chord).ToDictionary(),
+            chords.labels.Zip(chords.totalChords).ToDictionary(static pair => pair.First, static pair => pair.Second));
     }
 
     /// <summary>The second bar is due twice, and the third one not yet.</summary>
@@ -189,6 +208,8 @@ public sealed class SongMicrophoneTests : SongPageTest
         Open();
         PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 2.9f);
+        Host.PlayIntoMicrophone([]);
+        Host.PlayUntil(Transport, 4.1f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -300,8 +321,9 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(position, 2.5f, 3.5f);
         var shown = Player.Content!.Sections.SelectMany(static bar => bar.Chords)
             .Last(chord => chord.Position <= position);
-        // The interrupted chord will be repeated, so it isn't counted as missed.
-        Assert.Equal((shown.Id, before), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
+        // The interrupted chord will be repeated, and this one is nearly over. Neither is counted as missed.
+        Assert.Equal(
+            (shown.Id, before - 1), (Player.Follower.LastChord, tracker.CurrentChordDatapoint.totalChords.Sum()));
     }
 
     [Fact]

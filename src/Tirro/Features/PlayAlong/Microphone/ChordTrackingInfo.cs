@@ -34,7 +34,7 @@ internal static class ChordTrackingInfo
         HearingObstacle.NoPermission => "Let Tirro use the microphone",
         HearingObstacle.NoMicrophone => "Plug in a microphone",
         HearingObstacle.Loudspeaker => "Put on headphones",
-        HearingObstacle.BusyMicrophone => "Close other programs that use the microphone",
+        HearingObstacle.BusyMicrophone => MicrophoneProblem.GetBusyAdvice("the microphone"),
         HearingObstacle.MutedMicrophone => "Switch on your microphone",
         _ => "Strum along",
     };

@@ -25,7 +25,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public bool IsAutosaved { get; set; }
 
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
-    public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.NotListening);
+    public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.Excused);
 
     /// <summary>Whether any strum was heard, right or wrong.</summary>
     public bool HasHeardAnything =>
@@ -66,7 +66,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     {
         get
         {
-            var chords = _chords.Where(static chord => chord.Outcome != ChordOutcome.NotListening)
+            var chords = _chords.Where(static chord => chord.Outcome != ChordOutcome.Excused)
                 .GroupBy(static chord => chord.Name,
                     static chord => chord.Outcome == ChordOutcome.Heard ? 1 : 0).ToArray();
             return new()
@@ -79,11 +79,10 @@ public sealed class Playthrough(string songId, DateTime startTime)
         }
     }
 
-    /// <summary>Removes the current chord unless it was heard, since the song jumps back and it will come
-    /// again.</summary>
+    /// <summary>Removes the current chord unless it was heard, since the song jumps away from it.</summary>
     public void WithdrawChord()
     {
-        if (_isChordWithdrawn || _chords is not [.., { Outcome: ChordOutcome.Unheard }])
+        if (_isChordWithdrawn || _chords is not [.., { Outcome: not ChordOutcome.Heard }])
             return;
         _chords.RemoveAt(_chords.Count - 1);
         _isChordWithdrawn = true;
@@ -101,6 +100,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
             _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime, ChordOutcome.Unheard));
     }
 
+    /// <summary>Leaves the current chord out unless it will be heard, since there is too little time to play
+    /// it.</summary>
+    public void ExcuseChord()
+    {
+        if (!_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Unheard } chord])
+            _chords[^1] = chord with { Outcome = ChordOutcome.Excused };
+    }
+
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
@@ -116,7 +123,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
             if (_chords[i].Outcome == ChordOutcome.Unheard)
-                _chords[i] = _chords[i] with { Outcome = ChordOutcome.NotListening };
+                _chords[i] = _chords[i] with { Outcome = ChordOutcome.Excused };
             // All chords before this one ended while the microphone still heard.
             if (_chords[i].Since <= lastSignalTime)
                 return;
@@ -143,7 +150,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         Unheard,
         Heard,
 
-        /// <summary>The microphone couldn't hear then.</summary>
-        NotListening,
+        /// <summary>The microphone couldn't hear then, or the chord was too short.</summary>
+        Excused,
     }
 }

@@ -11,8 +11,8 @@ internal sealed class SongTransport
         Tempo = new(OnTempoBarPointerDown, OnTempoBarDrag, OnTempoBarPointerUp);
     }
 
-    /// <summary>Raised before a jump to an earlier position.</summary>
-    public event Action? JumpingBack;
+    /// <summary>Raised before a jump.</summary>
+    public event Action? Jumping;
 
     /// <summary>Raised with the new position after a jump.</summary>
     public event Action<float>? PositionChanged;
@@ -113,8 +113,7 @@ internal sealed class SongTransport
 
     public void UpdatePositionChange(float position)
     {
-        if (position < Position)
-            JumpingBack?.Invoke();
+        Jumping?.Invoke();
         Position = position;
         Progress.SetSongPosition(position);
         IsJumping = true;

@@ -125,7 +125,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void ToggleTuner()
     {
         Navigation.KeepSongInHistory();
-        SaveCheckpoint();
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -261,6 +260,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayerExited?.Invoke();
         Follower.SetupChordScheduler(null);
         States.Interrupt();
+        // Menus, messages and links open other pages, too.
+        if (States.IsPausing && SuspendedActivity.CanReturnTo(Navigation.SongUrl))
+            SaveCheckpoint();
         HideSpinner();
         base.DisableStep();
     }

@@ -6,6 +6,12 @@ namespace Tirro.PlayAlong;
 /// <summary>Follows the chords of a song while it plays: shows which one is due, and listens for it.</summary>
 internal sealed class ChordFollower
 {
+    /// <summary>The part of a measure that a learner needs to play a chord to which the song has jumped.</summary>
+    private const float MinPlayableMeasures = 0.5f;
+
+    /// <summary>By how much of a measure a busy computer may notice the beginning of a chord too late.</summary>
+    private const float MaxLateMeasures = 0.1f;
+
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongTransport _transport;
     private int _picksPerBar;
@@ -20,7 +26,7 @@ internal sealed class ChordFollower
         Microphone = microphone;
         _transport = transport;
         _scheduler.OnDidEnterChord = ListenFor;
-        _transport.JumpingBack += () => Tracker.CurrentPlaythrough?.WithdrawChord();
+        _transport.Jumping += () => Tracker.CurrentPlaythrough?.WithdrawChord();
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
@@ -79,7 +85,6 @@ internal sealed class ChordFollower
         Preview.Reset();
     }
 
-
     /// <summary>Listens for a chord that has begun. Chords that a jump skips are ignored.</summary>
     private void ListenFor(IKaraokeContentChord chord)
     {
@@ -89,12 +94,21 @@ internal sealed class ChordFollower
         LastChord = chord.Id;
         Tracker.RequiredPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picksPerBar));
         Tracker.SetTargetChord(chord.Id, chord.Position);
+        if (IsNearlyOver(chord))
+            Tracker.CurrentPlaythrough?.ExcuseChord();
         IgnoreUnheardChords(Microphone.Obstacle);
         Preview.Pulse();
         // The chord can have been heard before: the song has jumped within it, or the learner comes back from another
         // page.
         if (Tracker.CurrentPlaythrough is { IsChordHeard: true })
             ShowAccepted();
+    }
+
+    /// <summary>Whether the song has jumped so near to the end of a chord that nobody could play it.</summary>
+    private bool IsNearlyOver(IKaraokeContentChord chord)
+    {
+        var position = _transport.Transport?.Position - chord.Position;
+        return position > MaxLateMeasures && position > chord.Duration - MinPlayableMeasures;
     }
 
     /// <summary>Counts a strum while the song plays, but not in a rest or a pause, when the learner may try something

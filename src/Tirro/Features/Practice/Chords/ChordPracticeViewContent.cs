@@ -190,8 +190,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void DisableStep()
     {
         base.DisableStep();
-        var willReturn = _url == RouterSingleton.PreviousUrl || _url == RouterSingleton.CurrentUrl;
-        if (!_isOver && _url.Length > 0 && willReturn)
+        if (!_isOver && SuspendedActivity.CanReturnTo(_url))
             SuspendedActivity.Suspend(_url, Checkpoint);
     }
 

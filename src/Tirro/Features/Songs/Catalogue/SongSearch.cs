@@ -109,7 +109,8 @@ internal sealed class SongSearch(
     /// letters, and as a genre. If nothing matches, songs with a similar title or artist are found.</summary>
     private IReadOnlyList<Index<string>.Result> FindByText()
     {
-        if (parameters.Phrase is not { Length: > 0 } phrase)
+        // The space behind a word that isn't finished yet changes nothing.
+        if (parameters.Phrase?.Trim() is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
         if (SongsWithChords(phrase, static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
@@ -122,7 +123,7 @@ internal sealed class SongSearch(
             return byName;
         if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
             return FindMatchesInAll(withSmallLetters);
-        if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofGenre)
+        if (index.SongsByKeyword(phrase) is { Count: > 0 } ofGenre)
             return FindMatchesInAll([ofGenre]);
         var similar = FindSimilar(matches, phrase);
         IsGuess = similar.Count > 0;
