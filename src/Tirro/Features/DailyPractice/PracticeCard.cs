@@ -8,13 +8,20 @@ public sealed class PracticeCard : Component
 {
     public const float Height = 84;
 
+    /// <summary>The minimum font size of a title in a narrow column.</summary>
+    private const float MinTitleSize = 12;
+
     private readonly Icon _image = new() { Colour = Theme.Colour("white/default") };
     private readonly RoundedImage _background = new() { Radius = 14 };
     private readonly TextLabel _titleField = Parts.Label("", "Title 2");
     private readonly TextLabel _subtitleField = Parts.Label("", "Caption 2");
     private string _link = "";
 
-    private PracticeCard() { }
+    private PracticeCard()
+    {
+        _titleField.Wrap = false;
+        _titleField.MinSize = MinTitleSize;
+    }
 
     /// <summary>The icons and gradients, in the order of the <c>imageIndex</c> of <see cref="Setup"/>.</summary>
     private static (string Icon, string Gradient)[] Images =>

@@ -74,7 +74,6 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         yield return rows;
         yield return PracticeTaskCards.FindNextLink(session) is { } next
             ? Buttons.Primary("Practise", () => Open(next), Anchored.Bottom(Buttons.Height))
-                .With(new MaxFormWidth { Margin = 0 })
             : BuildCountdown();
     }
 
@@ -115,8 +114,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         Parts.Text("Your daily practice", "Heading 3", Anchored.Top(28, 106), align: HorizontalAlignment.Center),
         Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Anchored.Top(52, 138),
             "text-secondary", HorizontalAlignment.Center),
-        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Anchored.Bottom(52, 8))
-            .With(new MaxFormWidth { Margin = 0 }),
+        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Anchored.Bottom(52, 8)),
     ];
 
     private static void Open(string link)

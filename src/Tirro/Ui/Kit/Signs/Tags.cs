@@ -34,12 +34,16 @@ internal static class Tags
 
     private static SceneObject BuildTag(
         string text, string style, string colour, Colour background, float height, float padding,
-        float minWidth = 0) => new(text)
+        float minWidth = 0)
     {
-        Anchored.Middle(0, height), new LayoutElement { Min = new(minWidth, -1), Preferred = new(-1, height) },
-        new RoundedImage { Radius = height * 0.4f, Colour = background },
-        new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
-        new SizeToContent { Horizontal = Fit.Preferred },
-        new SceneObject("Text") { Parts.Label(text, style, colour) },
-    };
+        var label = Parts.Label(text, style, colour);
+        label.Wrap = false;
+        return new(text)
+        {
+            Anchored.Middle(0, height), new LayoutElement { Min = new(minWidth, -1), Preferred = new(-1, height) },
+            new RoundedImage { Radius = height * 0.4f, Colour = background },
+            new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
+            new SizeToContent { Horizontal = Fit.Preferred }, new SceneObject("Text") { label },
+        };
+    }
 }
