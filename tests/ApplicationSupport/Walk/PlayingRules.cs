@@ -23,6 +23,8 @@ internal sealed class PlayingRules
     /// <summary>The longest pause in the sound of something that plays.</summary>
     private const int FramesOfPause = 5 * 60;
 
+    private const int FramesBetweenSearches = 10;
+
     /// <summary>The time in which a strum is recognised, from its beginning.</summary>
     private const int FramesOfStrum = 4 * 60;
 
@@ -36,7 +38,10 @@ internal sealed class PlayingRules
     private int _framesOfStandingFilm;
     private int _framesShownAsPlaying;
     private int _framesSinceSound;
-    private int _framesSinceStrum = int.MaxValue;
+    private int _frames;
+
+    /// <summary>The frame of the last strum.</summary>
+    private int _strumFrame = -FramesOfStrum;
     private string? _unplayedChord;
     private bool _wasTransporting;
     private float _position;
@@ -78,7 +83,7 @@ internal sealed class PlayingRules
     private bool HasSettled => _framesAtAddress > FramesToSettle;
 
     /// <summary>Called when the learner strums any chord.</summary>
-    public void NoteStrum() => _framesSinceStrum = 0;
+    public void NoteStrum() => _strumFrame = _frames;
 
     /// <summary>Called after each frame.</summary>
     private void Observe()
@@ -119,20 +124,23 @@ internal sealed class PlayingRules
         count.Shown++;
     }
 
-    /// <summary>Follows what the learner and the loudspeaker play, and which chords count.</summary>
+    /// <summary>Follows what the learner and the loudspeaker play, and which chords count. It searches all pages, so it
+    /// isn't done in each frame.</summary>
     private void FollowSound()
     {
+        if (++_frames % FramesBetweenSearches > 0)
+            return;
         var played = _host.PlayedSamples ??= [];
-        _framesSinceSound = played.TrueForAll(static sample => sample == 0) ? _framesSinceSound + 1 : 0;
+        _framesSinceSound = played.TrueForAll(static sample => sample == 0)
+            ? _framesSinceSound + FramesBetweenSearches : 0;
         played.Clear();
-        _framesShownAsPlaying = IsShownAsPlaying ? _framesShownAsPlaying + 1 : 0;
-        _framesSinceStrum = Math.Min(_framesSinceStrum, int.MaxValue - 1) + 1;
+        _framesShownAsPlaying = IsShownAsPlaying ? _framesShownAsPlaying + FramesBetweenSearches : 0;
         foreach (var evaluator in _host.Stage.Scenes.FindAll<ChordAcceptanceEvaluator>())
         {
             if (_evaluators.Add(evaluator))
             {
-                evaluator.OnAcceptChord.AddListener(() => _unplayedChord ??= _framesSinceStrum > FramesOfStrum
-                    ? $"A chord counts {_framesSinceStrum} frames after the last strum." : null);
+                evaluator.OnAcceptChord.AddListener(() => _unplayedChord ??= _frames - _strumFrame > FramesOfStrum
+                    ? $"A chord counts {_frames - _strumFrame} frames after the last strum." : null);
             }
         }
     }

@@ -26,7 +26,7 @@ internal sealed class RandomLearner
         "karaoke/101/player/", "karaoke/102/player/", "karaoke/103/player/",
         "practice/chord/2-2?chords=C,Am&chords=F,G7,C", "practice/chordminute/2-4?chords=C,Am",
         "practice/chordquiz/2-5?chords=C,F,G7", "practice/strum/8-1?bpm=90&chords=C,F",
-        "practice/tempotrainer/8-1?bpm=80&chords=C", "practice/jam/On%20the%20porch", "video/vimeo/8-1",
+        "practice/tempotrainer/8-1?bpm=80&chords=C", "practice/jam/On%20the%20porch", "video/vimeo/8-1.avi",
         "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1", "chordlibrary/",
     ];
 
@@ -141,9 +141,9 @@ internal sealed class RandomLearner
     private string Rest()
     {
         var isPlaying = false;
-        for (var i = 0; i < SecondsUntilSilence * 60 && !isPlaying; i++)
+        for (var i = 0; i < SecondsUntilSilence && !isPlaying; i++)
         {
-            Pass(1);
+            Pass(60);
             isPlaying = _rules.IsShownAsPlaying;
         }
 
