@@ -61,9 +61,8 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
     {
         var strumming = await ServiceManager.DependOn<IStrummingProvider>(typeof(IMusicContentService));
         var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
-        var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
         var hasFailed = false;
-        // Repeat it, since the published catalog may be corrected meanwhile.
+        // Repeat it: there may be no network yet, and the published catalog may be corrected meanwhile.
         return await PromiseRetryer(() => LoadCatalog().ProcessTask(), error =>
         {
             hasFailed = true;
@@ -72,6 +71,7 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
 
         async Task<IMusicContentService> LoadCatalog()
         {
+            var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
             if (hasFailed)
                 await provider.Reload();
             var service = await new MusicContentService().Begin(provider, strumming, country);

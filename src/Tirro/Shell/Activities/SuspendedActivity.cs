@@ -13,11 +13,6 @@ internal sealed class SuspendedActivity
 
     public static void Clear() => Current._state = null;
 
-    /// <summary>Whether the learner can go back to the page with this URL, which is being closed. They have opened
-    /// another page from there, or have turned back meanwhile.</summary>
-    public static bool CanReturnTo(string url) =>
-        url == RouterSingleton.PreviousUrl || url == RouterSingleton.CurrentUrl;
-
     /// <summary>Returns the kept position if it belongs to this URL, else null. It is dropped in either case.</summary>
     public static TPosition? Resume<TPosition>(string url) where TPosition : class
     {

@@ -35,12 +35,13 @@ public sealed class LeavingASongTests : SongPageTest
         Assert.Equal(0, Transport.Position, 0.01f);
     }
 
-    /// <summary>As the song's menu does.</summary>
-    [Fact]
-    public void ASongContinuesWhereItWasAfterASearchForItsArtist()
+    [Theory]
+    [InlineData(Address)]
+    [InlineData("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5")]
+    public void ASongContinuesWhereItWasAfterASearchForItsArtist(string address)
     {
         AudioRouting.IsWearingHeadphones = true;
-        Open();
+        Open(address);
         Play();
         Host.PlayUntil(Transport, 2.2f);
         Host.Click("three-dots");

@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Content.Music;
 using Modules.Deeplinks;
 using Modules.Init;
 using Tirro.Shell;
@@ -108,6 +109,19 @@ public sealed class LaunchTests : ApplicationTest
         Publish("t3_onboarding_first_page", pages);
         Open();
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+    }
+
+    [Fact]
+    public void TheSongsLoadAsSoonAsTheCountryIsKnown()
+    {
+        var isUnknown = true;
+        var original = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = request => isUnknown && request.RequestUri?.Host == CloudHosts.Country
+            ? throw new HttpRequestException("There is no network.") : original(request);
+        Open();
+        Host.StepUntil(() => Host.Log.Any(static line => line.Text.Contains("RequestInfo failed")));
+        isUnknown = false;
+        Host.StepUntil(static () => ServiceManager.GetInstance<IMusicContentService>() is not null);
     }
 
     [Theory]

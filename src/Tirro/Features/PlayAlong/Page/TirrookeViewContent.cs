@@ -22,6 +22,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     private IMutableObservable<TirrookeData>? _tirrookeData;
     private Routine? _preparation;
 
+    /// <summary>The URL by which the song was opened. It can be that of a lesson.</summary>
+    private string _openedUrl = "";
+
     public TirrookeViewContent(TirrookeConfiguration config)
     {
         _config = config;
@@ -125,6 +128,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void ToggleTuner()
     {
         Navigation.KeepSongInHistory();
+        SaveCheckpoint();
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -211,6 +215,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             return;
         }
 
+        _openedUrl = RouterSingleton.CurrentUrl;
         Follower.Preview.HasOnlyOneChord = song.ChordList is { Count: 1 };
         _preparation = StartRoutine(Prepare(song.Checkpoint, content, streams, fingering));
     }
@@ -243,7 +248,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
         if (Object.GetAbove<PageView>() is { } page)
         {
-            SubscribeUntilDestroy(page.OnWillDisappear, States.Interrupt);
+            SubscribeUntilDestroy(page.OnWillDisappear, LeaveSong);
             SubscribeUntilDestroy(page.OnCancelDisappear, States.Resume);
         }
 
@@ -260,11 +265,18 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayerExited?.Invoke();
         Follower.SetupChordScheduler(null);
         States.Interrupt();
-        // Menus, messages and links open other pages, too.
-        if (States.IsPausing && SuspendedActivity.CanReturnTo(Navigation.SongUrl))
-            SaveCheckpoint();
         HideSpinner();
         base.DisableStep();
+    }
+
+    /// <summary>Pauses the song, and keeps its position if another page opens over it. Menus, messages and links do
+    /// that as well as the buttons of this page.</summary>
+    private void LeaveSong()
+    {
+        States.Interrupt();
+        var previousUrl = RouterSingleton.PreviousUrl;
+        if (States.IsPausing && (previousUrl == _openedUrl || previousUrl == Navigation.SongUrl))
+            SaveCheckpoint();
     }
 
     private void OnAudioRouteChange(Routing route)

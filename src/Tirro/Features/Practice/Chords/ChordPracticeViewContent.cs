@@ -190,7 +190,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void DisableStep()
     {
         base.DisableStep();
-        if (!_isOver && SuspendedActivity.CanReturnTo(_url))
+        var willReturn = _url == RouterSingleton.PreviousUrl || _url == RouterSingleton.CurrentUrl;
+        if (!_isOver && _url.Length > 0 && willReturn)
             SuspendedActivity.Suspend(_url, Checkpoint);
     }
 
