@@ -12,10 +12,15 @@ public sealed class PulseAudioTests : IDisposable
     public PulseAudioTests()
     {
         var address = "unix:" + Path.Combine(_folder.FullName, "server");
-        _screen.Settings["PULSE_SERVER"] = address;
-        _screen.Settings["SDL_AUDIO_DRIVER"] = "pulseaudio";
-        _screen.Settings["HOME"] = _folder.FullName;
-        _screen.Settings["XDG_RUNTIME_DIR"] = _folder.FullName;
+        foreach (var (name, value) in new[]
+                 {
+                     ("PULSE_SERVER", address), ("SDL_AUDIO_DRIVER", "pulseaudio"), ("HOME", _folder.FullName),
+                     ("XDG_RUNTIME_DIR", _folder.FullName),
+                 })
+        {
+            _screen.Settings[name] = value;
+        }
+
         _server = Start(
             "pulseaudio", "-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "-L",
             $"module-native-protocol-unix auth-anonymous=1 socket={address["unix:".Length..]}", "-L",
