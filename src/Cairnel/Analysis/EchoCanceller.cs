@@ -180,6 +180,10 @@ internal sealed class EchoCanceller
     /// removed.</summary>
     public float RemainingPower { get; private set; }
 
+    /// <summary>Whether it was found in the latest hop that the song is late since a dropout. Until then it wasn't
+    /// removed.</summary>
+    public bool HasFoundDropout { get; private set; }
+
     private bool IsLearning => _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds;
 
     private bool IsEchoRecognised => _cancelledPart > 0.5f && _commonPower > MinCommonPower;
@@ -198,6 +202,7 @@ internal sealed class EchoCanceller
         if (!_hasInitialVariance && _level.FirstGain is { } firstGain)
             SetInitialVariance(firstGain);
         RemainingPower *= RemainingPerHop;
+        HasFoundDropout = false;
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
         var hopFraction = (float)heard.Length / _samples.Length;
@@ -206,6 +211,7 @@ internal sealed class EchoCanceller
         {
             _delay.MoveBack(delay);
             _timing.OnDropoutFound();
+            HasFoundDropout = true;
             ShiftFilter(0, heard.Length);
             PredictEcho(hopFraction);
         }
