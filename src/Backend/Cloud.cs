@@ -174,6 +174,23 @@ public sealed class Cloud : IDisposable
         Run(null, async () =>
             Accounts.CurrentUser is not null && NodeCache is { IsEmpty: false } && await IsUnreachableAsync());
 
+    /// <summary>Deletes what a user has left in files on this device, besides the account itself: mails, damaged files
+    /// that were repaired, and the progress that a server has copied.</summary>
+    /// <param name="uid">Null for a guest without an account.</param>
+    /// <param name="keepsAccount">Whether the account stays, so that nothing may go that only this device has.</param>
+    public Task DeleteTracesAsync(string? uid, bool keepsAccount) => Run(null, async () =>
+    {
+        Outbox.DeleteMailsOf(uid);
+        // The user may have begun as a guest without an account.
+        if (!keepsAccount)
+            Outbox.DeleteMailsOf(null);
+        if (_localImport is not null && uid is not null)
+            await _localImport.DeleteAsync(uid, keepsAccount);
+        else if (!keepsAccount)
+            DatabaseRepair.DeleteDamaged(Options.Location);
+        return true;
+    });
+
     /// <summary>Completes when all earlier calls and due tasks are done and their events are posted. Completes at once
     /// without a network.</summary>
     public Task SettleAsync() =>
@@ -192,6 +209,9 @@ public sealed class Cloud : IDisposable
 
         Web.Close();
     }
+
+    /// <summary>Deletes this device's copy of the server's nodes.</summary>
+    internal void DeleteCachedNodes() => _journal?.DeleteNodes();
 
     internal void ReportOutdated(string message) => _outdated.TrySetResult(message);
 

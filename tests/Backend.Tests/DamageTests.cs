@@ -254,9 +254,42 @@ public sealed class DamageTests : DevicesTest
         await ben.Accounts.DeleteAsync();
         Close(ben);
         Close(noa);
-        Assert.All(Directory.GetFiles(Folder, "cloud.db*"), static file =>
-            Assert.DoesNotContain("Zebra finches", Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        Assert.Empty(FindTraces("Zebra finches"));
         await CheckPractised(Open("a", time), 10);
+    }
+
+    [Fact]
+    public async Task ADeletedUserLeavesNoDamagedFileAndNoMail()
+    {
+        var options = Options("a") with { PrintCertificate = static _ => [1] };
+        EmailCredential noa = new("noa@example.org", "four strings");
+        var cloud = Open(options);
+        await cloud.Accounts.CreateUserAsync(noa);
+        await Practise(cloud, 0, 10, close: false);
+        await SendDiploma("Noa");
+        await cloud.Accounts.SignOutAsync();
+        var ben = (await cloud.Accounts.SignInAnonymouslyAsync()).Uid;
+        await cloud.Database.Root.Child($"v1/users/{ben}/playlist").SetValueAsync("Zebra finches");
+        await SendDiploma("Ben");
+        Close(cloud);
+        Damage(CloudFile, "mailboxes");
+
+        cloud = Open(options);
+        Assert.NotEmpty(FindTraces("Zebra finches"));
+        Assert.NotNull(cloud.DamagedFile);
+        await cloud.Accounts.DeleteAsync();
+        Close(cloud);
+        Assert.Empty(FindTraces("Zebra finches"));
+        Assert.Empty(FindTraces("Congratulations, Ben"));
+        Assert.Single(FindTraces("Congratulations, Noa"));
+        cloud = Open(options);
+        await cloud.Accounts.SignInAsync(noa);
+        await CheckPractised(cloud, 10);
+
+        Task SendDiploma(string name) => cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
+        {
+            ["userName"] = name, ["userEmail"] = "family@example.org",
+        });
     }
 
     private Task WaitForBackup(SteppedTime time) => Until(() => ExistsAfterASecond(new(CloudFile + ".copy"), time));

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Backend.Tests;
 
 /// <summary>Several devices with a cloud in a temporary folder. Tests that need no more than that also run with
@@ -93,6 +95,11 @@ public abstract class DevicesTest : IDisposable
         raw.Position = (page - 1) * size;
         raw.Write(Enumerable.Repeat((byte)0x5A, (int)size).ToArray());
     }
+
+    /// <summary>Returns all files that contain a text.</summary>
+    protected IEnumerable<string> FindTraces(string text, string subfolder = "") =>
+        Directory.GetFiles(Path.Combine(Folder, subfolder), "*", SearchOption.AllDirectories)
+            .Where(file => File.ReadAllBytes(file).AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
 
     /// <summary>Waits for another thread or process.</summary>
     protected static async Task Until(Func<bool> condition)

@@ -137,6 +137,47 @@ public sealed class LocalFileImportTests : DevicesTest
         Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
     }
 
+    /// <summary>The files are the local one from before there was a server, and a damaged copy of the server's
+    /// nodes.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ADeletedUserLeavesNoProgressInTheFilesOfADevice(bool keepsAccount)
+    {
+        var options = Options("a");
+        using (Cloud file = new(options with { Location = CloudOptions.GetLocalPath(options.DeviceFolder) }))
+        {
+            foreach (var uid in new[] { "noa", "ben" })
+            {
+                await SignInAs(file, uid);
+                await file.Database.Root.Child($"v1/users/{uid}/playlist").SetValueAsync($"songs of {uid}");
+            }
+        }
+
+        var cloud = Open(options);
+        await SignInAs(cloud, "ben");
+        await cloud.Database.Root.Child("v1/users/ben").GetCachedValueAsync();
+        await Until(() => File.Exists(Path.Combine(cloud.Folder, "came-along")));
+        Close(cloud);
+        Damage(Path.Combine(cloud.Folder, "calls.db"), "calls");
+
+        cloud = Open("a");
+        Assert.True(FindTraces("songs of ben", "a").Count() > 1);
+        if (keepsAccount)
+        {
+            await cloud.Accounts.SignOutAsync();
+            await cloud.DeleteTracesAsync("ben", keepsAccount);
+        }
+        else
+        {
+            await cloud.Accounts.DeleteAsync();
+        }
+
+        Close(cloud);
+        Assert.Empty(FindTraces("songs of ben", "a"));
+        Assert.NotEmpty(FindTraces("songs of noa", "a"));
+    }
+
     [Fact]
     public async Task SigningInSurvivesADisconnectionDuringTheImport()
     {

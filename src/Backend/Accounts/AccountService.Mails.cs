@@ -110,7 +110,7 @@ internal sealed partial class AccountService
         var page = CreateLink(kind, uid, to);
         try
         {
-            outbox.AddMail(to, subject, $"""
+            outbox.AddMail(uid, to, subject, $"""
                 Hello!
 
                 {ReasonFor(kind)}

@@ -154,8 +154,13 @@ public sealed class Accounts
         DeviceFile.Write(_cloud.Folder, markerFile, "");
     }
 
-    /// <summary>Deletes the account with all its nodes.</summary>
-    public Task DeleteAsync() => CallAsync(_ => SetUser("", null));
+    /// <summary>Deletes the account with all its nodes, and what it has left in files on this device.</summary>
+    public async Task DeleteAsync()
+    {
+        var uid = CurrentUser?.Uid;
+        await CallAsync(_ => SetUser("", null));
+        await _cloud.DeleteTracesAsync(uid, keepsAccount: false);
+    }
 
     /// <summary>The code that keeps this device signed in. Each new connection sends it first.</summary>
     internal string SessionCode => _newSession ?? _session.Code;
@@ -237,7 +242,7 @@ public sealed class Accounts
         if (CurrentUser is { } previous && previous.Uid != user?.Uid)
         {
             _signedOutUids.Add(previous.Uid);
-            _cloud.NodeCache?.Clear();
+            _cloud.DeleteCachedNodes();
         }
 
         if (session is null)

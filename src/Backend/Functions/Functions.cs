@@ -36,7 +36,9 @@ public sealed class Functions
         // Drawing is slow, so it runs on a pool thread.
         var pdf = await Task.Run(() => print(certificate));
         using Attachment file = new(new MemoryStream(pdf), "Certificate.pdf", "application/pdf");
-        _cloud.Outbox.AddMail(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);
+        _cloud.Outbox.AddMail(
+            _cloud.Accounts.CurrentUser?.Uid, email, "Your diploma from Tirro",
+            $"Congratulations, {certificate.Name}!\n", file);
         return CallData.CreateMap(("success", true), ("message", "The certificate was sent."));
     }
 }

@@ -12,6 +12,7 @@ internal sealed class Journal : IDisposable
     /// <summary>The largest random step between two numbers: a second in nanoseconds.</summary>
     private const long MaxStep = 1_000_000_000;
 
+    private readonly string _path;
     private readonly SqliteStore _file;
 
     /// <summary>The numbers of answered calls that must still be deleted from the file. After an error, as on a full
@@ -23,7 +24,8 @@ internal sealed class Journal : IDisposable
 
     public Journal(string folder, bool cachesNodes)
     {
-        _file = Open(Path.Combine(folder, FileName));
+        _path = Path.Combine(folder, FileName);
+        _file = Open(_path);
         (SecretId, ChangeArchive, NodeCache) = _file.Write(() =>
         {
             CreateCallTable(_file);
@@ -78,6 +80,13 @@ internal sealed class Journal : IDisposable
         {
             Log.Warning("[Cloud] An answered call couldn't be deleted from the journal: " + error.Message);
         }
+    }
+
+    /// <summary>Deletes the copies of the user's nodes, also those in damaged files that were moved aside.</summary>
+    public void DeleteNodes()
+    {
+        NodeCache?.Clear();
+        DatabaseRepair.DeleteDamaged(_path);
     }
 
     public void Dispose()

@@ -42,7 +42,7 @@ internal sealed class LocalCloudImport(Cloud device)
 
         var folder = ServerLink.GetServerFolder(options.DeviceFolder, server);
         SavedSession localSession = new(options.DeviceFolder);
-        if (localSession.User is { } user && ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == user.Uid)
+        if (localSession.User is { } user && HasDoneNote(folder, user.Uid)
             && !SavedSession.HasNeverSignedIn(folder) && new SavedSession(folder).User is null)
         {
             localSession.Save("", null);
@@ -103,11 +103,39 @@ internal sealed class LocalCloudImport(Cloud device)
         }
     }
 
+    /// <summary>Deletes a user from the cloud file on this computer and its backup.</summary>
+    /// <param name="keepsAccount">Whether the account stays on the server. Progress that wasn't copied completely is
+    /// kept then.</param>
+    public async Task DeleteAsync(string uid, bool keepsAccount)
+    {
+        if (!File.Exists(FilePath) || (keepsAccount && !HasDoneNote(device.Folder, uid)))
+            return;
+        try
+        {
+            await Task.Run(() =>
+            {
+                foreach (var path in new[] { FilePath, DailyBackup.PathOf(FilePath) }.Where(File.Exists))
+                    DatabaseRepair.EraseDeleted(path, [Secrets.Digest(uid)]);
+            });
+        }
+        catch (Exception error) when (error is SqliteException or CloudException or IOException
+            or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] Deleted data may still be in the file on this computer: " + error.Message);
+        }
+
+        DatabaseRepair.DeleteDamaged(FilePath);
+    }
+
     /// <summary>Whether a user's nodes were copied completely. Earlier versions have noted only the uid.</summary>
     private bool IsDone(CloudUser user) =>
         ReadDoneNotes(device.Folder).Any(note => note == user.Uid || note == GetDoneNote(user));
 
     private static string[] ReadDoneNotes(string folder) => DeviceFile.Read(folder, DoneFile)?.Split('\n') ?? [];
+
+    /// <summary>Whether the nodes of an account with this uid were ever copied completely.</summary>
+    private static bool HasDoneNote(string folder, string uid) =>
+        ReadDoneNotes(folder).Any(note => note.Split(' ')[0] == uid);
 
     /// <summary>Returns the entry for a user. It has the time of creation, since a server that was restored from an
     /// older backup creates the account again.</summary>

@@ -75,7 +75,27 @@ internal sealed class Outbox(string folder)
     public static bool IsExpired(string mail, DateTimeOffset now) =>
         now - File.GetLastWriteTimeUtc(mail) > LinkLifetime;
 
-    public void AddMail(string to, string subject, string text, params IEnumerable<Attachment> attachments)
+    /// <summary>Deletes all mails of a user, or those of guests without an account.</summary>
+    public void DeleteMailsOf(string? uid)
+    {
+        var prefix = GetNamePrefix(uid);
+        try
+        {
+            foreach (var mail in MailPaths.Where(
+                mail => Path.GetFileName(mail).StartsWith(prefix, StringComparison.Ordinal)))
+            {
+                FileRetry.Delete(mail);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Mail] Mails of a deleted user may still be here: {error.Message}");
+        }
+    }
+
+    /// <param name="uid">The user whom the mail is about; null for a guest without an account.</param>
+    public void AddMail(
+        string? uid, string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         // A server that delivers the mails also deletes the expired ones, and logs an error for each.
         if (MailAdded is null)
@@ -106,7 +126,7 @@ internal sealed class Outbox(string folder)
             }
 
             foreach (var written in Directory.GetFiles(draft))
-                FileRetry.Move(written, Path.Combine(folder, Path.GetFileName(written)));
+                FileRetry.Move(written, Path.Combine(folder, GetNamePrefix(uid) + Path.GetFileName(written)));
         }
         finally
         {
@@ -115,6 +135,10 @@ internal sealed class Outbox(string folder)
 
         MailAdded?.Invoke();
     }
+
+    /// <summary>Returns the beginning of the names of a user's mails. It is a digest, since a uid may contain any
+    /// characters.</summary>
+    private static string GetNamePrefix(string? uid) => uid is null ? "guest-" : Secrets.Digest(uid) + "-";
 
     private static bool HasAttachment(string mail) => File.ReadLines(mail)
         .TakeWhile(static line => line.Length > 0)

@@ -7,6 +7,9 @@ namespace Backend;
 /// takes the others from the last backup and the commit log.</summary>
 internal static class DatabaseRepair
 {
+    /// <summary>Comes after the name of a damaged file that was moved aside, before its number.</summary>
+    private const string DamagedSuffix = ".damaged-";
+
     /// <summary>Replaces a damaged file, and returns the new path of the damaged one.</summary>
     public static string ReplaceDamaged(string path)
     {
@@ -32,7 +35,7 @@ internal static class DatabaseRepair
     /// <summary>Renames a damaged file, and returns its new path.</summary>
     public static string MoveAside(string path)
     {
-        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}")
+        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => path + DamagedSuffix + n)
             .First(p => !File.Exists(p));
         foreach (var part in SqliteStore.FileSuffixes)
         {
@@ -41,6 +44,25 @@ internal static class DatabaseRepair
         }
 
         return damagedPath;
+    }
+
+    /// <summary>Deletes the damaged files that earlier repairs have moved aside. The repaired file has all that could
+    /// still be read in them.</summary>
+    public static void DeleteDamaged(string path)
+    {
+        var fullPath = Path.GetFullPath(path);
+        try
+        {
+            foreach (var file in Directory.GetFiles(
+                Path.GetDirectoryName(fullPath)!, Path.GetFileName(fullPath) + DamagedSuffix + "*"))
+            {
+                FileRetry.Delete(file);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] Deleted data may still be in a damaged file: " + error.Message);
+        }
     }
 
     /// <summary>Completes a repair that was interrupted between moving the damaged file and renaming the new

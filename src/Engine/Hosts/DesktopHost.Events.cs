@@ -37,7 +37,7 @@ public sealed unsafe partial class DesktopHost
                 if (IsOnWayland && _isMinimised)
                     SetMinimised(false);
                 break;
-            // Wayland doesn't report a minimised window, only one that can't be seen.
+            // Wayland doesn't report a minimised window, only one that can't be seen. Sway 1.10 reports neither.
             case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
                 SetMinimised(true);
                 break;

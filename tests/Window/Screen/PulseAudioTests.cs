@@ -17,7 +17,10 @@ public sealed class PulseAudioTests : IDisposable
                      ("PULSE_SERVER", address), ("SDL_AUDIO_DRIVER", "pulseaudio"), ("HOME", _folder.FullName),
                      ("XDG_RUNTIME_DIR", _folder.FullName),
                  })
+        {
             _screen.Settings[name] = value;
+        }
+
         _server = Start(
             "pulseaudio", "-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "-L",
             $"module-native-protocol-unix auth-anonymous=1 socket={address["unix:".Length..]}", "-L",

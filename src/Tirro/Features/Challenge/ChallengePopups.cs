@@ -18,6 +18,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// <summary>Whether new progress is to be shown in a popup as soon as that interrupts no activity.</summary>
     private bool _isUpdateDue;
 
+    /// <summary>How often <see cref="ClearPending"/> was called. If the number changes while a popup is open, its
+    /// progress isn't shown again.</summary>
+    private int _clearCount;
+
     /// <summary>The URL of the page that is shown. The router's history doesn't have it if a link has opened the
     /// page.</summary>
     public string CurrentPageUrl { get; private set; } = "";
@@ -57,10 +61,11 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         return Show(
             async today =>
             {
+                var clearCount = _clearCount;
                 var answer = await Ask(DailyChallengePopup.Build(today.Value, PreviousData));
                 if (answer == DailyChallengePopup.OpenChests)
                     await ClaimCompletedChallenges(today);
-                else if (answer == NoticeQueue.PageLeft)
+                else if (answer == NoticeQueue.PageLeft && clearCount == _clearCount)
                     _hasUnseenProgress = _isUpdateDue = wasUpdateDue;
             },
             popUrlOnDismiss);
@@ -69,9 +74,13 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// <summary>Opens the full chests at once.</summary>
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
-    /// <summary>Drops progress that is still to be shown: the learner has seen it, or it belongs to yesterday's
-    /// chests.</summary>
-    public void ClearPending() => _hasUnseenProgress = _isUpdateDue = false;
+    /// <summary>Drops progress that is still to be shown: the learner has seen it or has logged out, or it belongs to
+    /// yesterday's chests.</summary>
+    public void ClearPending()
+    {
+        _hasUnseenProgress = _isUpdateDue = false;
+        _clearCount++;
+    }
 
     /// <summary>Pays out the full chests that weren't opened before the day ended.</summary>
     public void ClaimExpired(IEnumerable<DailyChallengeObjective> chests)

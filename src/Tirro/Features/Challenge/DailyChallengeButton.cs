@@ -16,12 +16,9 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.PageUrl), 96);
     private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>A dot for each objective. They stand beside the title, since a narrow card has no space for them beside
-    /// the second line.</summary>
-    private readonly SceneObject _dots = new("Tasks")
-    {
-        new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
-    };
+    /// <summary>A dot for each objective. They stand in the corner, since a narrow card has no space for them beside the
+    /// title.</summary>
+    private readonly SceneObject _dots = new("Tasks") { Anchored.TopRight(16, 14, 45, 10) };
 
     private readonly TextLabel _text = Parts.Label("", "Caption 1");
 
@@ -34,7 +31,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         DailyChallengeButton button = new();
         return button._card.With(button).With(
-            button._chest, Cards.TitleAndText(96, 30, Parts.Label("Daily challenge", "Title 1"), button._text),
+            button._chest, Cards.TitleAndText(96, 44, Parts.Label("Daily challenge", "Title 1"), button._text),
             button._dots);
     }
 

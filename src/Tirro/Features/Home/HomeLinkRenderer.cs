@@ -29,7 +29,7 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
                 new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
                 Parts.Icon(item["icon"].AsText, Anchored.Middle(32, 32), item["colour"].AsText),
             },
-            Cards.TitleAndText(96, 30, Parts.Label(item["title"].AsText, "Title 1"),
+            Cards.TitleAndText(96, 44, Parts.Label(item["title"].AsText, "Title 1"),
                 Parts.Label(item["subtitle"].AsText, "Caption 1")));
     }
 }

@@ -26,10 +26,12 @@ public static class ResetData
         if (answer.buttonTitle != DeleteButtonText)
             return;
         var stage = Stage.Running;
-        TirroLogic.Instance?.Sync.DeleteGuestProgress(keepsAccount: accounts.CurrentUser is { HasPassword: true });
+        var user = accounts.CurrentUser;
+        var keepsAccount = user is { HasPassword: true };
+        TirroLogic.Instance?.Sync.DeleteGuestProgress(keepsAccount);
         // Without a network, the cloud is updated later.
-        await (accounts.CurrentUser is { HasPassword: false }
-            ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
+        await (user is { HasPassword: false } ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
+        await cloud.DeleteTracesAsync(user?.Uid, keepsAccount);
         // Other learners' progress that hasn't reached their accounts yet is not this learner's to delete.
         stage.Preferences.DeleteAll(GuestProgress.PreferenceKey);
         await ReminderScheduler.Unschedule(stage.Host);

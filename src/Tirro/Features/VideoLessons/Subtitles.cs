@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 using Orvo.Core;
 
 /// <summary>Shows the subtitles of a video in a box. The learner's choice to show or hide them is saved.</summary>
-public sealed class Subtitles : LifecycleBehaviour
+public sealed class Subtitles : LifecycleBehaviour, ISizeListener
 {
     private const float FadeSeconds = 0.2f;
     private const float MoveSeconds = 0.3f;
@@ -48,6 +48,8 @@ public sealed class Subtitles : LifecycleBehaviour
         UpdateLayout();
         ShowBox(isAnimated);
     }
+
+    public void SizeChanged() => UpdateLayout();
 
     /// <summary>Fits the box to the text and the screen.</summary>
     public void UpdateLayout()

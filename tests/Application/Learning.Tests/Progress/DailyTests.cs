@@ -96,6 +96,28 @@ public sealed class DailyTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ChestsWhosePageWasLeftAreShownAgainToTheSameLearner(bool isLoggedOut)
+    {
+        OpenHome();
+        SetObjectives(ChallengeType.CompleteQuizzes);
+        Complete("chordquiz/");
+        Host.WaitFor("Daily challenge");
+        if (isLoggedOut)
+        {
+            var next = Model;
+            CoreModelLocator.CoreModel.Swap(static learner => learner with { ProfileLoaded = false });
+            Host.Step(5);
+            CoreModelLocator.CoreModel.Swap(_ => next);
+        }
+
+        RouterSingleton.PushUrl("play/");
+        Host.Step(100);
+        Assert.Equal(!isLoggedOut, PopupManager.Instance!.IsPopupOpen);
+    }
+
     [Fact]
     public void NoPopupShowsChestsFilledYesterday()
     {

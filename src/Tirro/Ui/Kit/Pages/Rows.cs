@@ -9,6 +9,7 @@ internal static class Rows
     private const float IconColumnWidth = 38;
     private const float TileColumnWidth = 58;
     private const float ChevronWidth = 22;
+    private const float Gap = 12;
     private const string TileName = "Tile";
 
     /// <summary>Builds a card with rows, separated by lines.</summary>
@@ -39,7 +40,7 @@ internal static class Rows
         row.Add(new HoverShade { Radius = 12, Overhang = 8 });
         row.Add(Parts.Icon("forward", Anchored.Right(-1, 16, 16), "grey/400"));
         if (value is not null)
-            row.Add(new SceneObject("Value") { Anchored.Right(ChevronWidth, 180, Height), value });
+            AddValue(row, value, ChevronWidth);
         return row;
     }
 
@@ -67,7 +68,7 @@ internal static class Rows
     public static SceneObject ReadOnly(string icon, string text, TextLabel value)
     {
         var row = BuildRow(icon, text);
-        row.Add(new SceneObject("Value") { Anchored.Right(0, 200, Height), value });
+        AddValue(row, value, rightMargin: 0);
         return row;
     }
 
@@ -92,6 +93,16 @@ internal static class Rows
             text, "Title 3", Anchored.Inside(IconColumnWidth, 0, 0, 0), "text-primary",
             vertical: VerticalAlignment.Middle),
     };
+
+    /// <summary>Adds a value, which has all the width that the text of the row leaves.</summary>
+    private static void AddValue(SceneObject row, TextLabel value, float rightMargin)
+    {
+        var textWidth = row.GetBelow<TextLabel>()?.PreferredWidth ?? 0;
+        row.Add(new SceneObject("Value")
+        {
+            Anchored.Inside(IconColumnWidth + textWidth + Gap, 0, rightMargin, 0), value,
+        });
+    }
 
     /// <summary>The line between two rows, which begins below the text.</summary>
     private static RectNode CreateLineRect(float left)
