@@ -423,8 +423,10 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         if (setServer is null)
             Cloud.SimulatesOffline = false;
         // Without a network, changes still have to reach the server, and the account has to be deleted there.
-        var isDelivered = !Cloud.SimulatesOffline && setServer is not null;
-        var root = Path.Combine(folder, _computer.Name);
+        var isDelivered = !Cloud.SimulatesOffline;
+        Host.Wait(Cloud.SettleAsync());
+        // A file that both computers use keeps accounts with a password.
+        var root = setServer is null && !learner.HasAccount ? folder : Path.Combine(folder, _computer.Name);
         Close();
         if (isDelivered && FindTrace(root, learner.Name + "x") is { } file)
             Fail($"{learner.Name} is still in {file}.");
