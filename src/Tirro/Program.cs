@@ -7,6 +7,7 @@ using Tirro.Shell;
 using Tirro.Splash;
 
 SystemLibraries.AllowMissingIcu();
+EnglishFormats.Use();
 if (args is ["--rehearse", var profileFile])
 {
     Rehearsal.Run(profileFile);

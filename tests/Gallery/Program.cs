@@ -4,6 +4,8 @@ using Gallery;
 // Gallery --png NAME FILE [--size 412x892] [--density 2] [--frames 3]   a picture of a scene
 // Gallery --pages FOLDER 412x892,1366x768 [NAME …]     pictures of the application's pages, opened at the first size
 //                                                      and then resized
+// As in the application itself.
+Tirro.EnglishFormats.Use();
 LogOutput.LineWritten += line =>
 {
     (line.Level < LogLevel.Warning ? Console.Out : Console.Error).Write($"{line.Level}: {line.Text}");
