@@ -9,6 +9,9 @@ namespace Tirro.Practice;
 /// screen.</summary>
 internal sealed class LessonPlayer
 {
+    /// <summary>The height of the controls on a wide screen, with their distance from the lower edge.</summary>
+    public const float WideHeight = BarMargin + BarHeight;
+
     /// <summary>How many seconds the buttons jump back and forward.</summary>
     private const double JumpSeconds = 10;
     private const float PanelHeight = 144;
@@ -115,13 +118,13 @@ internal sealed class LessonPlayer
                 new SceneObject("Words") { Anchored.Inside(12, 6, 12, 6), caption },
             },
         };
-        CaptionAnimator = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
+        CaptionAnimator = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -WideHeight)
         {
             AppearDuration = SinkingSeconds, DisappearDuration = SinkingSeconds,
         });
         var captionsRect = Anchored.Top(44, 317 + top, 8);
-        var wideCaptionsRect = Anchored.Bottom(86, BarMargin + BarHeight + 12, 40);
-        var lowCaptionsRect = Anchored.Bottom(86, BarMargin + BarHeight + 12 - LowWindowDrop, 40);
+        var wideCaptionsRect = Anchored.Bottom(86, WideHeight + 12, 40);
+        var lowCaptionsRect = Anchored.Bottom(86, WideHeight + 12 - LowWindowDrop, 40);
         lowCaptionsRect.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {

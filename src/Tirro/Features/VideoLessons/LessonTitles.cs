@@ -20,7 +20,8 @@ internal sealed class LessonTitles
     /// <param name="back">Called by the back button.</param>
     /// <param name="wide">The position on a wide screen.</param>
     /// <param name="low">The position in a low window.</param>
-    public LessonTitles(Action back, RectNode wide, RectNode low)
+    /// <param name="note">The position of the note on a wide screen, beside the ukulele's neck in the video.</param>
+    public LessonTitles(Action back, RectNode wide, RectNode low, RectNode note)
     {
         _uprightTitle.OverflowMode = TextOverflow.Ellipsis;
         _uprightTitle.Wrap = false;
@@ -49,8 +50,9 @@ internal sealed class LessonTitles
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Back(
                     back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
-                new SceneObject("Title") { _wideTitle }, BuildNoteBox(_wideNote),
+                new SceneObject("Title") { _wideTitle },
             },
+            new SceneObject("Wide note") { RectNode.Fill(), new DisableOnPortrait(), BuildNoteBox(_wideNote, note) },
         };
     }
 
@@ -68,12 +70,9 @@ internal sealed class LessonTitles
         }
     }
 
-    /// <summary>Places the note beside the ukulele's neck in the video, whose strings are labelled at the upper
-    /// edge.</summary>
-    private static SceneObject BuildNoteBox(TextLabel note) => new("Note", active: false)
+    private static SceneObject BuildNoteBox(TextLabel note, RectNode rect) => new("Note", active: false)
     {
-        Anchored.TopLeft(0, 60, 176, 0), new LayoutElement { Ignored = true },
-        new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
+        rect, new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
         new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
         new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
     };

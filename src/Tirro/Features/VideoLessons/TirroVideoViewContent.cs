@@ -29,6 +29,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// <summary>The width beside the video that a song's tabs take on a wide page.</summary>
     private const float TabsWidth = SongTabs.LargeWindowRight + 12;
 
+    private const float NoteWidth = 176;
+
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
     private readonly TirroNextVideo[] _nextCards;
@@ -55,7 +57,15 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
         _titles = new(
             Close, Anchored.TopLeft(side, 24, 200, 52),
-            isOfSong ? Anchored.TopLeft(PageFrame.Margin, 4, 200, 44) : Anchored.TopLeft(side, 24, 200, 52));
+            isOfSong ? Anchored.TopLeft(PageFrame.Margin, 4, 200, 44) : Anchored.TopLeft(side, 24, 200, 52),
+            // Below a song's title are its tabs, and in a low window also its chords.
+            isOfSong
+                ? new()
+                {
+                    Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(side, LessonPlayer.WideHeight + 12),
+                    SizeDelta = new(NoteWidth, 0),
+                }
+                : Anchored.TopLeft(side, 84, NoteWidth, 0));
         _nextCards =
         [
             TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),

@@ -31,18 +31,36 @@ public sealed class SongLayoutTests : SongPageTest
                      (412, 892), (360, 640), (500, 650), (800, 600), (892, 412), (900, 600), (1024, 768), (1920, 1080),
                  })
         {
-            Host.Resize(width, height);
-            Host.Step(10);
-            var places = Parts.Select(part => (part, Place: Host.Find(part).Rect.WorldCorners())).ToArray();
-            foreach (var (name, place) in places)
+            AssertApart(width, height, Parts);
+        }
+    }
+
+    /// <summary>Left-handed learners are told that the video shows the other hand.</summary>
+    [Fact]
+    public void TheNoteOfAChordVideoKeepsTheTabsFree()
+    {
+        Open("karaoke/101/chords/", static model => model with
+        {
+            ProfileData = model.ProfileData with { IsLeftHanded = true },
+        });
+        Host.WaitFor("Chord buttons");
+        foreach (var (width, height) in new[] { (892, 412), (900, 600), (1920, 1080) })
+            AssertApart(width, height, "Song tabs", "Note");
+    }
+
+    private void AssertApart(int width, int height, params string[] parts)
+    {
+        Host.Resize(width, height);
+        Host.Step(10);
+        var places = parts.Select(part => (part, Place: Host.Find(part).Rect.WorldCorners())).ToArray();
+        foreach (var (name, place) in places)
+        {
+            foreach (var (other, there) in places.TakeWhile(before => before.part != name))
             {
-                foreach (var (other, there) in places.TakeWhile(before => before.part != name))
-                {
-                    Assert.False(
-                        Math.Min(place[2].X, there[2].X) - Math.Max(place[0].X, there[0].X) > 1
-                        && Math.Min(place[2].Y, there[2].Y) - Math.Max(place[0].Y, there[0].Y) > 1,
-                        $"{name} covers {other} at {width} x {height}: {place[0]} to {place[2]}.");
-                }
+                Assert.False(
+                    Math.Min(place[2].X, there[2].X) - Math.Max(place[0].X, there[0].X) > 1
+                    && Math.Min(place[2].Y, there[2].Y) - Math.Max(place[0].Y, there[0].Y) > 1,
+                    $"{name} covers {other} at {width} x {height}: {place[0]} to {place[2]}.");
             }
         }
     }

@@ -40,7 +40,7 @@ internal static class Menus
         if (clicked is not null)
         {
             action.With(new Touchable()).With(new Button { Clicked = { clicked } })
-                .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
+                .With(new FocusRing { Radius = 12, Distance = -4 }).With(new HoverShade { Radius = 12 });
         }
 
         return hasSubmenu ? action.With(Parts.Icon("forward", Anchored.Right(20, 16, 16), "grey/400")) : action;
