@@ -61,7 +61,8 @@ public sealed partial class HeadlessHost
         PostAndStep(static stage => stage.NotifyMicrophoneLost());
     }
 
-    /// <summary>Plays these mono samples into the microphone, and then silence.</summary>
+    /// <summary>Plays these mono samples into the microphone, and then silence. They pass also while nobody
+    /// records.</summary>
     public void PlayIntoMicrophone(float[] samples)
     {
         _microphoneSamples = samples;
@@ -93,15 +94,19 @@ public sealed partial class HeadlessHost
             PlayedSamples?.AddRange(_outputBlock);
         }
 
+        var heard = _microphoneSamples.AsSpan(_microphoneOffset);
+        heard = heard[..Math.Min(FrameSamples, heard.Length)];
+        _microphoneOffset += heard.Length;
         if (!IsMicrophoneOpen || IsMicrophoneTaken || _isMicrophoneSilent)
             return;
         Span<float> samples = stackalloc float[FrameSamples];
         samples.Clear();
         if (!IsMicrophoneMuted)
+        {
             samples[^1] = RoomNoise;
-        var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _microphoneSamples.Length - _microphoneOffset);
-        _microphoneSamples.AsSpan(_microphoneOffset, count).CopyTo(samples);
-        _microphoneOffset += count;
+            heard.CopyTo(samples);
+        }
+
         Stage.Microphone.OnSamples(samples);
     }
 }

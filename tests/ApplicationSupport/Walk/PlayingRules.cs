@@ -20,13 +20,29 @@ internal sealed class PlayingRules
     /// <summary>The number of frames after which a page has settled.</summary>
     private const int FramesToSettle = 45;
 
+    /// <summary>The longest pause in the sound of something that plays.</summary>
+    private const int FramesOfPause = 5 * 60;
+
+    private const int FramesBetweenSearches = 10;
+
+    /// <summary>The time in which a strum is recognised, from its beginning.</summary>
+    private const int FramesOfStrum = 4 * 60;
+
     private readonly HeadlessHost _host;
     private readonly Dictionary<Playthrough, SongCount> _songs = [];
+    private readonly HashSet<ChordAcceptanceEvaluator> _evaluators = [];
     private TirrookeViewContent? _song;
     private string _address = "";
     private int _framesAtAddress;
     private int _framesPlaying;
     private int _framesOfStandingFilm;
+    private int _framesShownAsPlaying;
+    private int _framesSinceSound;
+    private int _frames;
+
+    /// <summary>The frame of the last strum.</summary>
+    private int _strumFrame = -FramesOfStrum;
+    private string? _unplayedChord;
     private bool _wasTransporting;
     private float _position;
     private float _positionWhenChecked;
@@ -53,15 +69,27 @@ internal sealed class PlayingRules
 
     public bool IsSongPaused => Song is { States.IsPausing: true } && !PopupManager.Instance!.IsPopupOpen;
 
+    /// <summary>Whether the loudspeaker is silent.</summary>
+    public bool IsSilent => _framesSinceSound > 0;
+
+    /// <summary>Whether the page shows that a song, a film or an exercise plays.</summary>
+    public bool IsShownAsPlaying => Song is { } song ? song.TransportControl is { Transporting: true } or { Counting: true }
+        : _host.Stage.Scenes.FindAll<Icon>().Exists(
+            static icon => icon.ActiveAndEnabled && icon.Shape == Theme.Icon("pause"));
+
     private TirrookeViewContent? Song =>
         Find<TirrookeViewContent>() is { TransportControl: not null } song ? song : null;
 
     private bool HasSettled => _framesAtAddress > FramesToSettle;
 
+    /// <summary>Called when the learner strums any chord.</summary>
+    public void NoteStrum() => _strumFrame = _frames;
+
     /// <summary>Called after each frame.</summary>
     private void Observe()
     {
         FollowPractice();
+        FollowSound();
         _framesOfStandingFilm =
             Find<VideoControls>() is { Player: { CanPlay: true, IsPlaying: false, IsSeeking: false } } film
             && film.PlayButton.Shape == film.PausePicture && !film.ProgressBar.IsHeld ? _framesOfStandingFilm + 1 : 0;
@@ -96,12 +124,33 @@ internal sealed class PlayingRules
         count.Shown++;
     }
 
+    /// <summary>Follows what the learner and the loudspeaker play, and which chords count. It searches all pages, so it
+    /// isn't done in each frame.</summary>
+    private void FollowSound()
+    {
+        if (++_frames % FramesBetweenSearches > 0)
+            return;
+        var played = _host.PlayedSamples ??= [];
+        _framesSinceSound = played.TrueForAll(static sample => sample == 0)
+            ? _framesSinceSound + FramesBetweenSearches : 0;
+        played.Clear();
+        _framesShownAsPlaying = IsShownAsPlaying ? _framesShownAsPlaying + FramesBetweenSearches : 0;
+        foreach (var evaluator in _host.Stage.Scenes.FindAll<ChordAcceptanceEvaluator>())
+        {
+            if (_evaluators.Add(evaluator))
+            {
+                evaluator.OnAcceptChord.AddListener(() => _unplayedChord ??= _frames - _strumFrame > FramesOfStrum
+                    ? $"A chord counts {_frames - _strumFrame} frames after the last strum." : null);
+            }
+        }
+    }
+
     /// <summary>Returns the first violated rule, or null.</summary>
     public string? FindFault()
     {
         if (_host.DrainExceptions() is [var error, ..])
             return $"An exception was logged: {error}";
-        return FindLoss() ?? FindSoundOfNothing() ?? (Song is { } song ? FindFaultOf(song) : null)
+        return _unplayedChord ?? FindLoss() ?? FindSoundOfNothing() ?? FindSilence() ?? (Song is { } song ? FindFaultOf(song) : null)
             ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
     }
 
@@ -190,9 +239,9 @@ internal sealed class PlayingRules
             if (films.Find(film => film.Player == player) is { } controls)
             {
                 // The page is told one frame after a film has begun, which may have taken long to load.
-                if (!IsShownAsPlaying(controls))
+                if (!IsFilmShownAsPlaying(controls))
                     _host.StepWithoutDrawing();
-                if (player.IsPlaying && !IsShownAsPlaying(controls))
+                if (player.IsPlaying && !IsFilmShownAsPlaying(controls))
                     return "A film plays that isn't shown as playing.";
             }
             else if (Song is not { } song || song.States.IsPausing)
@@ -206,7 +255,24 @@ internal sealed class PlayingRules
             ? "A loop plays on a page that was left." : null;
     }
 
-    private static bool IsShownAsPlaying(VideoControls film) =>
+    /// <summary>Checks that what is shown as playing is audible.</summary>
+    private string? FindSilence()
+    {
+        if (Math.Min(_framesShownAsPlaying, _framesSinceSound) <= FramesOfPause)
+            return null;
+        try
+        {
+            // Other threads load the sound, which can take many frames. Films can begin with words.
+            _host.StepUntil(() => !IsSilent || !IsShownAsPlaying);
+            return null;
+        }
+        catch (TimeoutException)
+        {
+            return $"Something is shown as playing, and silent for {_framesSinceSound} frames.";
+        }
+    }
+
+    private static bool IsFilmShownAsPlaying(VideoControls film) =>
         film.ActiveAndEnabled && film.PlayButton.Shape == film.PausePicture;
 
     /// <summary>Checks that the shown chord is the judged one, and that the counts match.</summary>

@@ -26,7 +26,7 @@ internal sealed class RandomLearner
         "karaoke/101/player/", "karaoke/102/player/", "karaoke/103/player/",
         "practice/chord/2-2?chords=C,Am&chords=F,G7,C", "practice/chordminute/2-4?chords=C,Am",
         "practice/chordquiz/2-5?chords=C,F,G7", "practice/strum/8-1?bpm=90&chords=C,F",
-        "practice/tempotrainer/8-1?bpm=80&chords=C", "practice/jam/On%20the%20porch", "video/vimeo/8-1",
+        "practice/tempotrainer/8-1?bpm=80&chords=C", "practice/jam/On%20the%20porch", "video/vimeo/8-1.avi",
         "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1", "chordlibrary/",
     ];
 
@@ -102,7 +102,7 @@ internal sealed class RandomLearner
             return "play";
         }
 
-        switch (_random.Next(20))
+        switch (_random.Next(22))
         {
             case 0:
                 return OpenPage();
@@ -128,9 +128,47 @@ internal sealed class RandomLearner
                 var key = Keys[_random.Next(Keys.Length)];
                 _host.PressKey(key);
                 return $"{key}";
+            case 13:
+                return Rest();
+            case 14:
+                return ChangeMicrophone();
             default:
                 return Press();
         }
+    }
+
+    /// <summary>Waits. What isn't shown as playing fades away.</summary>
+    private string Rest()
+    {
+        var isPlaying = false;
+        for (var i = 0; i < SecondsUntilSilence && !isPlaying; i++)
+        {
+            Pass(60);
+            isPlaying = _rules.IsShownAsPlaying;
+        }
+
+        if (!isPlaying && !_rules.IsSilent)
+            Fail("Something sounds that isn't shown as playing.");
+        return "rest";
+    }
+
+    private string ChangeMicrophone()
+    {
+        if (_host.IsMicrophoneMuted || !_host.HasMicrophone)
+        {
+            _host.IsMicrophoneMuted = false;
+            _host.HasMicrophone = true;
+            return "microphone on";
+        }
+
+        if (_random.Next(2) == 0)
+        {
+            _host.IsMicrophoneMuted = true;
+            return "microphone muted";
+        }
+
+        _host.UnplugMicrophone();
+        return "microphone unplugged";
     }
 
     private string OpenPage()
@@ -180,6 +218,7 @@ internal sealed class RandomLearner
             _strums[chord] = sound;
         }
 
+        _rules.NoteStrum();
         _host.PlayIntoMicrophone(sound);
         return $"strum {chord}";
     }
@@ -216,17 +255,10 @@ internal sealed class RandomLearner
     /// <summary>At home the microphone is off, and soon nothing sounds any more.</summary>
     private void CheckRest()
     {
-        var isSilent = false;
-        for (var i = 0; i < SecondsUntilSilence && !isSilent; i++)
-        {
-            _host.PlayedSamples = [];
+        for (var i = 0; i < SecondsUntilSilence && (!_rules.IsSilent || _host.IsMicrophoneOpen); i++)
             Pass(60);
-            isSilent = _host.PlayedSamples.TrueForAll(static sample => sample == 0);
-        }
-
-        _host.PlayedSamples = null;
-        if (!isSilent || _host.IsMicrophoneOpen)
-            Fail($"At home the sound is {(isSilent ? "off" : "on")}, the microphone is open: {_host.IsMicrophoneOpen}.");
+        if (!_rules.IsSilent || _host.IsMicrophoneOpen)
+            Fail($"At home the sound is {(_rules.IsSilent ? "off" : "on")}, the microphone is open: {_host.IsMicrophoneOpen}.");
     }
 
     private void Pass(int frames)

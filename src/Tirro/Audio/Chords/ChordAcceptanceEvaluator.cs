@@ -78,6 +78,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// other notes.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
+    /// <summary>Whether the results are up to date. Without a microphone, the last ones stay.</summary>
+    private bool HasResults => ActiveAndEnabled && HasInstance && Stage.Running.Microphone.IsHearing;
+
     public bool IsInChord(int note) => _chordNotes.Contains(note);
 
     /// <summary>The last energy that was measured for a note.</summary>
@@ -87,7 +90,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
-        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.ToneCount) : 0;
+        var count = HasResults ? (int)GetParameter(Parameter.ToneCount) : 0;
         for (var i = 0; i < count; i++)
             _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
         return _tones.AsSpan(0, count);
@@ -137,12 +140,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     protected override void UpdateStep()
     {
-        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(NoteCount, HighNoteLimit); note++)
-        {
-            if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
-                _noteEnergies[note] = energy;
-        }
-
+        UpdateEnergies();
         Ratios = CalculateRatios();
         if (!_isChordPending)
             return;
@@ -162,6 +160,21 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
         var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios.WeakestNote) : 0;
         OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
+    }
+
+    private void UpdateEnergies()
+    {
+        if (!HasResults)
+        {
+            Array.Clear(_noteEnergies);
+            return;
+        }
+
+        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(NoteCount, HighNoteLimit); note++)
+        {
+            if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
+                _noteEnergies[note] = energy;
+        }
     }
 
     /// <summary>Collects the notes that were plucked, since the first ones have faded when the last is plucked. A tone

@@ -30,16 +30,22 @@ internal struct HeldOverChord
     }
 
     /// <summary>Decides whether the chord counts as played. Called once a frame.</summary>
-    /// <param name="isHeard">Whether the chord is heard now.</param>
+    /// <param name="isHeard">Whether the chord is heard now. A strum is heard only after a moment, so it can be one from
+    /// before the chord was due.</param>
     /// <param name="now">The time in seconds.</param>
     /// <param name="latestStroke">The time of the latest strum, in seconds.</param>
     public bool TryAccept(bool isHeard, double now, double latestStroke)
     {
-        if (!IsUndecided)
-            return isHeard;
         if (latestStroke > _dueTime - MaxEarlySeconds)
             _strumTime ??= latestStroke;
-        IsUndecided = now < ((_strumTime + FadeSeconds) ?? (_dueTime + MaxLateSeconds));
-        return !IsUndecided && (isHeard || _strumTime is null);
+        if (now < ((_strumTime + FadeSeconds) ?? (_dueTime + MaxLateSeconds)))
+        {
+            IsUndecided |= isHeard;
+            return false;
+        }
+
+        var isLeftRinging = IsUndecided && _strumTime is null;
+        IsUndecided = false;
+        return isHeard || isLeftRinging;
     }
 }

@@ -53,18 +53,24 @@ public sealed class ChordTrackerTests : ApplicationTest
         Assert.Single(Host.Log, static line => line.Text.Contains("no chord 'H'"));
     }
 
-    /// <summary>Half a second after the last strum of the previous bar.</summary>
+    /// <summary>Right after a strum, its chord isn't heard yet, and doesn't count for the bar before either.</summary>
+    /// <param name="frames">From the last strum of the previous bar.</param>
+    /// <param name="strummed">The chord in the next bar; null if the learner lets the last one ring.</param>
+    /// <param name="counted">The number of chords that count in both bars.</param>
     [Theory]
-    [InlineData("C", 2)]
-    [InlineData("F", 1)]
-    [InlineData(null, 2)]
-    public void ARingingChordCountsForTheNextBarUnlessAnotherIsStrummed(string? strummed, int counted)
+    [InlineData(30, "C", 2)]
+    [InlineData(30, "F", 1)]
+    [InlineData(30, null, 2)]
+    [InlineData(13, "C", 1)]
+    [InlineData(13, "F", 0)]
+    [InlineData(13, null, 1)]
+    public void ARingingChordCountsForTheNextBarUnlessAnotherIsStrummed(int frames, string? strummed, int counted)
     {
         Show(new SceneObject("Tracker") { _tracker });
         _tracker.Begin("101");
         _tracker.SetTargetChord("C");
         FeedStrum("C");
-        Host.Step(30);
+        Host.Step(frames);
         _tracker.SetTargetChord("C");
         if (strummed is not null)
             FeedStrum(strummed);

@@ -288,18 +288,22 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
     }
 
-    /// <summary>If the learner only stops playing, the chords count as missed.</summary>
+    /// <summary>If the learner only stops playing, the chords count as missed. The last chord still rings when the
+    /// microphone is lost, and is due once more after that.</summary>
     [Theory]
-    [InlineData(true, 4, 5)]
-    [InlineData(false, 8, 9)]
-    public void CountsNoMissedChordsWhileTheMicrophoneIsMuted(bool isMuted, int least, int most)
+    [InlineData("muted", 4, 5)]
+    [InlineData("unplugged", 4, 5)]
+    [InlineData("silent", 8, 9)]
+    public void CountsNoChordsWhileTheMicrophoneHearsNothing(string state, int least, int most)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
         PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 3.9f);
+        if (state == "unplugged")
+            Host.UnplugMicrophone();
         Host.PlayIntoMicrophone([]);
-        Host.IsMicrophoneMuted = isMuted;
+        Host.IsMicrophoneMuted = state == "muted";
         Host.PlayUntil(Transport, 7.5f);
         var played = Player.Follower.Tracker.CurrentChordDatapoint;
         Assert.InRange(played.repetitions.Sum(), 4, 5);
