@@ -7,7 +7,7 @@ using Support.Walk;
 namespace Figures;
 
 /// <summary>Simulates learners who take turns at two computers for days, and prints lost or wrongly assigned progress.
-/// Arguments: [minutes [seed]]</summary>
+/// The computers use a server, and with every second seed a file. Arguments: [minutes [seed]]</summary>
 internal static class TwoComputersFigures
 {
     private const int StepsOfLife = 150;
@@ -23,8 +23,11 @@ internal static class TwoComputersFigures
         {
             var folder = Directory.CreateTempSubdirectory("lives-").FullName;
             using Server server = new(Path.Combine(folder, "server"));
-            server.Run(true);
-            using RandomLives lives = new(folder, server.Address, seed, server.Run) { TimeChanged = server.SetTime };
+            using var lives = seed % 2 == 0
+                ? new RandomLives(folder, Path.Combine(folder, "cloud.db"), seed)
+                : new RandomLives(folder, server.Address, seed, server.Run) { TimeChanged = server.SetTime };
+            if (seed % 2 != 0)
+                server.Run(true);
             try
             {
                 while (lives.Steps < StepsOfLife && watch.Elapsed.TotalMinutes < minutes)

@@ -138,7 +138,7 @@ internal sealed class Outbox(string folder)
 
     /// <summary>Returns the beginning of the names of a user's mails. It is a digest, since a uid may contain any
     /// characters.</summary>
-    private static string GetNamePrefix(string? uid) => uid is null ? "guest-" : Secrets.Digest(uid) + "-";
+    private static string GetNamePrefix(string? uid) => uid is null ? "guest-" : Secrets.Digest(uid)[..16] + "-";
 
     private static bool HasAttachment(string mail) => File.ReadLines(mail)
         .TakeWhile(static line => line.Length > 0)

@@ -15,7 +15,8 @@ internal sealed class OnsetGate(double hopSeconds)
     /// a voice.</summary>
     private const double MaxNoiseLevel = 0.005;
 
-    /// <summary>The minimum ratio of a strum's power to the power right before it.</summary>
+    /// <summary>The minimum ratio of a strum's power to the power right before it. What becomes louder by that much
+    /// after a strum has faded isn't its strings, but a song.</summary>
     private const double AttackRatio = 3;
     /// <summary>The same ratio while the strings still ring, since they are still loud when sixteenths follow. With a
     /// larger one, fast and soft strums would soon be taken for a song.</summary>
@@ -81,6 +82,9 @@ internal sealed class OnsetGate(double hopSeconds)
     /// <summary>The power of the loudest recent strum. What rings of it isn't a song.</summary>
     private double _strumPower;
 
+    /// <summary>The lowest power since the latest strum.</summary>
+    private double _fadedPower;
+
     /// <summary>Whether the latest strum may be part of the application's own song. A strum that was louder than the
     /// song can be, or that came before anything was known of the loudspeaker, counts as the learner's until it has
     /// faded.</summary>
@@ -116,7 +120,9 @@ internal sealed class OnsetGate(double hopSeconds)
         var songPower = isSongKnown ? ResidualPart * _songPower : _songPower;
         var minOnsetPower = Math.Clamp(SongRatio * songPower, minStrumPower, CertainRatio * minStrumPower);
         _strumPower -= _strumPower * hopSeconds / DecaySeconds;
-        if (isStruck && power > Math.Max(minOnsetPower, remainingSongPower))
+        var isStrum = isStruck && power > Math.Max(minOnsetPower, remainingSongPower);
+        _fadedPower = isStrum ? power : Math.Min(_fadedPower, power);
+        if (isStrum)
         {
             _secondsSinceStrum = 0;
             _strumPower = Math.Max(_strumPower, power);
@@ -132,8 +138,17 @@ internal sealed class OnsetGate(double hopSeconds)
         var releasePower = Math.Clamp(
             DrownedRatio * songPower, ReleaseRatio * minStrumPower, CertainRatio / SongRatio * minStrumPower);
         _isRinging = _secondsSinceStrum < MaxOpenSeconds
-            && power > Math.Max(releasePower, remainingSongPower / 2);
+            && power > Math.Max(releasePower, remainingSongPower / 2)
+            && (_isRinging || power < AttackRatio * _fadedPower);
         IsOpen = _isRinging && !_mayBeSong && (IsOpen || _secondsSinceStrum > OpeningDelaySeconds);
+    }
+
+    /// <summary>Forgets a strum that began a moment ago, since it was the application's own song after a
+    /// dropout.</summary>
+    public void ForgetOnset()
+    {
+        if (_secondsSinceStrum < MaxOnsetSeconds)
+            _secondsSinceStrum = MaxOpenSeconds;
     }
 
     /// <summary>Learns the levels of the background, which is the quietest sound, and of a song, which is what lasts

@@ -30,6 +30,8 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference referenc
         // The rest of a song that was removed comes and goes, and isn't steady.
         var isSteady = Gate.SecondsSinceStrum * rate >= ChordDetector.WindowSamples && !_history.IsEchoCancelled;
         Chord.Process(_history, lowest, highest, Gate.MayRing, isSteady);
+        if (_history.HasFoundDropout)
+            Gate.ForgetOnset();
         Gate.Process(
             Level.Power(_history.Latest(LevelSamples)), Chord.NoisePower, _history.IsEchoCancelled,
             _history.MayHearSongAlone, _history.RemainingSongPower);

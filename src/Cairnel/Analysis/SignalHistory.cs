@@ -29,6 +29,9 @@ internal sealed class SignalHistory(int length, float rate, int hop, EchoReferen
     /// <summary>The power up to which the latest samples may be what is left of the song that was removed.</summary>
     public double RemainingSongPower => _echoCanceller.RemainingPower;
 
+    /// <summary>Whether the song was heard until the latest hop, since it had dropped out.</summary>
+    public bool HasFoundDropout => _echoCanceller.HasFoundDropout;
+
     [MethodImpl(VectorMath.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {

@@ -152,6 +152,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void ToggleNetwork()
     {
+        if (setServer is null)
+            return;
         Cloud.SimulatesOffline = !Cloud.SimulatesOffline;
         Note(Cloud.SimulatesOffline ? "no network" : "network");
         Host.WaitUntil(() => Cloud.IsConnected != Cloud.SimulatesOffline);
@@ -180,9 +182,6 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 ToggleNetwork();
                 break;
             case 11 or 12:
-                // The file can't be away at a start.
-                if (setServer is null && Cloud.SimulatesOffline)
-                    goto default;
                 if (_random.Next(2) == 0)
                 {
                     Note("close");
@@ -420,11 +419,11 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Remove(learner);
         else
             Present = null!;
-        if (setServer is null)
-            Cloud.SimulatesOffline = false;
         // Without a network, changes still have to reach the server, and the account has to be deleted there.
-        var isDelivered = !Cloud.SimulatesOffline && setServer is not null;
-        var root = Path.Combine(folder, _computer.Name);
+        var isDelivered = !Cloud.SimulatesOffline;
+        Host.Wait(Cloud.SettleAsync());
+        // A file that both computers use keeps accounts with a password.
+        var root = setServer is null && !learner.HasAccount ? folder : Path.Combine(folder, _computer.Name);
         Close();
         if (isDelivered && FindTrace(root, learner.Name + "x") is { } file)
             Fail($"{learner.Name} is still in {file}.");
