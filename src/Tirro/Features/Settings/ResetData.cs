@@ -29,9 +29,10 @@ public static class ResetData
         var user = accounts.CurrentUser;
         var keepsAccount = user is { HasPassword: true };
         TirroLogic.Instance?.Sync.DeleteGuestProgress(keepsAccount);
+        // This can take long. After the sign-out it would be too late, since a new account is created soon after that.
+        await cloud.DeleteTracesAsync(user?.Uid, keepsAccount);
         // Without a network, the cloud is updated later.
         await (user is { HasPassword: false } ? accounts.DeleteAndSignOutAsync() : accounts.SignOutAsync());
-        await cloud.DeleteTracesAsync(user?.Uid, keepsAccount);
         // Other learners' progress that hasn't reached their accounts yet is not this learner's to delete.
         stage.Preferences.DeleteAll(GuestProgress.PreferenceKey);
         await ReminderScheduler.Unschedule(stage.Host);

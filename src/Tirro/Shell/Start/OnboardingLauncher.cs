@@ -22,6 +22,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     private const string AccountPage = "account/loginEmail";
 
     private const int ConfigTimeoutSeconds = 3;
+    private const int LogInPollMilliseconds = 100;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
@@ -155,7 +156,10 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         while (true)
         {
             await WaitForAccountPageLeft();
-            if (user.Value is { IsRegistered: true } current && current.Uid != guestId)
+            // The learner may have left the page while the cloud was still answering.
+            while (logic.IsLoggingIn && !HasLoggedIn())
+                await Task.Delay(TimeSpan.FromMilliseconds(LogInPollMilliseconds), Stage.Running.Clock.Provider);
+            if (HasLoggedIn())
                 return;
             var answer = await ShowUntilDismissed(
                 options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
@@ -170,6 +174,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 
             _ = RouterSingleton.PushUrl(AccountPage);
         }
+
+        bool HasLoggedIn() => user.Value is { IsRegistered: true } current && current.Uid != guestId;
     }
 
     /// <summary>Completes when the learner leaves the account pages.</summary>

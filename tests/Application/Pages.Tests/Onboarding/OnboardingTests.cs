@@ -94,10 +94,14 @@ public sealed class OnboardingTests : ApplicationTest
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
         Host.Step(4 * TransitionFrames);
         RouterSingleton.PushUrl("home/");
-        Host.Step(4 * TransitionFrames);
-        Assert.Equal(isNewAccount, IsOnboardingShown);
         if (!isNewAccount)
+        {
+            Host.Step(4 * TransitionFrames);
+            Assert.False(IsOnboardingShown);
             return;
+        }
+
+        Host.StepUntil(() => IsOnboardingShown);
         Click("I have an account");
         Host.Step(4 * TransitionFrames);
         Assert.Equal((false, "home/"), (IsOnboardingShown, RouterSingleton.CurrentUrl));
