@@ -14,7 +14,11 @@ public static class SoundProblem
     /// for it.</summary>
     public static void Show()
     {
-        if (Message is { } message)
-            ErrorToasts.Show(message, "volume", ToastPosition.Top, endsWithPage: true);
+        if (Message is not { } message)
+            return;
+        // In portrait, the lower part of a page has more room. The upper one shows the video or the pattern.
+        var isPortrait = LayoutManager.Instance?.Orientation.Value == Orientations.Portrait;
+        ErrorToasts.Show(
+            message, "volume", isPortrait ? ToastPosition.Bottom : ToastPosition.Top, endsWithPage: true);
     }
 }

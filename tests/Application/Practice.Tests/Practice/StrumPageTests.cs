@@ -267,6 +267,18 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
     }
 
+    /// <summary>The message leaves the pattern visible.</summary>
+    [Fact]
+    public void ExplainsAMissingLoudspeakerBeforeTheCountInEnds()
+    {
+        OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.ExampleUke);
+        Host.HasSoundOutput = false;
+        Host.Click("Start");
+        Host.Step(60);
+        Assert.False(Content.Strumming.IsPlaying);
+        Assert.True(Host.Find("Toast").Rect.WorldCorners()[1].Y < Host.Find("Row").Rect.WorldCorners()[0].Y);
+    }
+
     [Fact]
     public void APracticeCountsInAndEndsAfterItsTime()
     {

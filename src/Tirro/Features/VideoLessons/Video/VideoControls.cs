@@ -85,6 +85,8 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
+        if (playByDefault)
+            SoundProblem.Show();
         Open(_videoUrl, playByDefault);
         Player.Rate = 1;
     }
@@ -191,6 +193,7 @@ public sealed class VideoControls : LifecycleBehaviour
         if (Player.IsSeeking || !Player.IsPlaying)
         {
             Play();
+            SoundProblem.Show();
             return;
         }
 
