@@ -69,11 +69,16 @@ internal sealed class EchoCanceller
     /// notes the filter is less exact.</summary>
     private const float RemainingPart = 0.05f;
 
-    /// <summary>How loud the song may still be where it was removed, during its first seconds.</summary>
+    /// <summary>How loud the song may still be where it was removed, during its first seconds and after a
+    /// dropout.</summary>
     private const float FirstRemainingPart = 0.5f;
 
     /// <summary>The seconds of music until the filter is exact.</summary>
     private const double FirstSeconds = 3;
+
+    /// <summary>The seconds after a dropout until the filter is exact again, since it has adapted to the former
+    /// delay.</summary>
+    private const double RecoverySeconds = 1;
 
     /// <summary>How much of the remaining power counts in the next hop, since the level of a strum is measured over two
     /// hops.</summary>
@@ -98,6 +103,7 @@ internal sealed class EchoCanceller
     private readonly ComplexVector4[] _echo;
     private readonly Vector4[] _residualPower;
     private readonly Vector4[] _variance;
+    private readonly double _hopSeconds;
     private readonly double _smoothing;
     private readonly int _hop;
     private readonly int _hopsPerPartition;
@@ -126,6 +132,9 @@ internal sealed class EchoCanceller
     /// <summary>Whether the initial variance is set. A filter that was learned earlier needs none.</summary>
     private bool _hasInitialVariance;
 
+    /// <summary>The seconds since a dropout was last found.</summary>
+    private double _secondsSinceDropout = double.PositiveInfinity;
+
     private float _cancelledPart;
     private float _peakPower;
 
@@ -140,7 +149,8 @@ internal sealed class EchoCanceller
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
-        _smoothing = hop / rate / AveragingSeconds;
+        _hopSeconds = hop / rate;
+        _smoothing = _hopSeconds / AveragingSeconds;
         _transform = new(length);
         _played = new float[length];
         _heard = new float[length];
@@ -182,7 +192,7 @@ internal sealed class EchoCanceller
 
     /// <summary>Whether it was found in the latest hop that the song is late since a dropout. Until then it wasn't
     /// removed.</summary>
-    public bool HasFoundDropout { get; private set; }
+    public bool HasFoundDropout => _secondsSinceDropout == 0;
 
     private bool IsLearning => _cancelledPart < SafeCancelledPart && _level.PlayedSeconds < MaxLearningSeconds;
 
@@ -202,7 +212,7 @@ internal sealed class EchoCanceller
         if (!_hasInitialVariance && _level.FirstGain is { } firstGain)
             SetInitialVariance(firstGain);
         RemainingPower *= RemainingPerHop;
-        HasFoundDropout = false;
+        _secondsSinceDropout += _hopSeconds;
         if (!mayBeHeard || heard.IndexOfAnyExcept(0) < 0)
             return;
         var hopFraction = (float)heard.Length / _samples.Length;
@@ -211,7 +221,7 @@ internal sealed class EchoCanceller
         {
             _delay.MoveBack(delay);
             _timing.OnDropoutFound();
-            HasFoundDropout = true;
+            _secondsSinceDropout = 0;
             ShiftFilter(0, heard.Length);
             PredictEcho(hopFraction);
         }
@@ -222,7 +232,8 @@ internal sealed class EchoCanceller
         _cancelledPart = FindCancelledPart(heard, expected);
         var gain = _cancelledPart * _gain.Factor;
         VectorMath.AddScaled(heard, expected, -gain);
-        var remainingPart = _level.PlayedSeconds < FirstSeconds ? FirstRemainingPart : RemainingPart;
+        var isExact = _level.PlayedSeconds > FirstSeconds && _secondsSinceDropout > RecoverySeconds;
+        var remainingPart = isExact ? RemainingPart : FirstRemainingPart;
         RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
         // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
         // for a moment.
