@@ -297,8 +297,14 @@ internal sealed class PlayingRules
         var result = round.Datapoint;
         var (heard, wanted) = (result.repetitions.Sum(), result.totalChords.Sum());
         return heard > count.Accepted ? $"{heard} chords count, and {count.Accepted} were accepted."
-            : wanted > count.Shown ? $"{wanted} chords were wanted, and {count.Shown} were shown." : null;
+            : wanted > count.Shown ? $"{wanted} chords were wanted, and {count.Shown} were shown."
+            : heard > 0 ? FindWrongResult(song.Ending.EndScreen, $"{heard} of {wanted} chords right") : null;
     }
+
+    /// <summary>Checks that the page at the end of a song shows what was counted.</summary>
+    private static string? FindWrongResult(EndScreen end, string expected) =>
+        end.Object.Active && !end.Object.GetAllBelow<TextLabel>().Any(label => label.Text.StartsWith(expected))
+            ? $"The end doesn't say: {expected}." : null;
 
     private string? FindFaultOf(ChordPracticeViewContent practice)
     {

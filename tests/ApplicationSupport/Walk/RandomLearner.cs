@@ -18,6 +18,9 @@ internal sealed class RandomLearner
     /// <summary>The time in which a chord or the sound of a reward fades away.</summary>
     private const int SecondsUntilSilence = 10;
 
+    /// <summary>The number of jumps by ten seconds that are enough for each song.</summary>
+    private const int JumpsToTheEnd = 9;
+
     /// <summary>The number of songs at the start of the pages.</summary>
     private const int Songs = 3;
 
@@ -102,7 +105,7 @@ internal sealed class RandomLearner
             return "play";
         }
 
-        switch (_random.Next(22))
+        switch (_random.Next(23))
         {
             case 0:
                 return OpenPage();
@@ -132,6 +135,8 @@ internal sealed class RandomLearner
                 return Rest();
             case 14:
                 return ChangeMicrophone();
+            case 15:
+                return SkipToTheEnd();
             default:
                 return Press();
         }
@@ -150,6 +155,21 @@ internal sealed class RandomLearner
         if (!isPlaying && !_rules.IsSilent)
             Fail("Something sounds that isn't shown as playing.");
         return "rest";
+    }
+
+    /// <summary>Jumps ahead until a playing song ends, and rates it.</summary>
+    private string SkipToTheEnd()
+    {
+        for (var i = 0; i < JumpsToTheEnd; i++)
+        {
+            _host.PressKey(Key.Right);
+            Pass(2);
+        }
+
+        Pass(FramesOfTransition);
+        if (Shown<Button>().Find(static button => button.Object.Name == "Getting there") is { } answer)
+            _host.Click(answer.Object.Rect.WorldMiddle);
+        return "to the end";
     }
 
     private string ChangeMicrophone()
