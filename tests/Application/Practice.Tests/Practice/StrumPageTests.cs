@@ -267,15 +267,15 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
     }
 
-    /// <summary>The message leaves the pattern visible.</summary>
     [Fact]
-    public void ExplainsAMissingLoudspeakerBeforeTheCountInEnds()
+    public void ExplainsAMissingLoudspeakerBelowThePattern()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.ExampleUke);
         Host.HasSoundOutput = false;
         Host.Click("Start");
-        Host.Step(60);
-        Assert.False(Content.Strumming.IsPlaying);
+        Host.StepUntil(() => Content.Strumming.IsPlaying);
+        Host.WaitFor("Toast");
+        Host.Step(30);
         Assert.True(Host.Find("Toast").Rect.WorldCorners()[1].Y < Host.Find("Row").Rect.WorldCorners()[0].Y);
     }
 

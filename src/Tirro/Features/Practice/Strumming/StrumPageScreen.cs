@@ -122,6 +122,7 @@ internal sealed class StrumPageScreen
         }
 
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
+        Strumming.OnStrumStarted.AddListener(SoundProblem.Show);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }

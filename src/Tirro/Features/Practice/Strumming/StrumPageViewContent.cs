@@ -74,14 +74,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     public void BeginStrumming()
     {
         _screen.ShowStartPanel(false);
-        SoundProblem.Show();
         Practice.BeginStrumming();
     }
 
     public void ToggleStrumming()
     {
-        if (!Strumming.IsPlaying)
-            SoundProblem.Show();
         if (_isTimed)
             Practice.ToggleStrumming();
         else

@@ -136,6 +136,10 @@ public sealed class VideoControls : LifecycleBehaviour
         SubscribeUntilDisable(
             () => NetConnectivity.OnConnectivityChanged += OnConnectivityChanged,
             () => NetConnectivity.OnConnectivityChanged -= OnConnectivityChanged);
+        // A missing output is only noticed when the video begins to play.
+        SubscribeUntilDisable(
+            () => Stage.Running.SoundDevicesChanged += ShowSoundProblem,
+            () => Stage.Running.SoundDevicesChanged -= ShowSoundProblem);
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
         if (TirroLogic.Instance is { } logic)
@@ -165,6 +169,12 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         Close();
         base.DestroyStep();
+    }
+
+    private void ShowSoundProblem()
+    {
+        if (Player.IsPlaying)
+            SoundProblem.Show();
     }
 
     private void ShowTimes(int current, int total)
