@@ -70,8 +70,8 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
         {
             SDL_SetWindowPosition(
                 window,
-                Math.Clamp(x + (width - newSize.Width) / 2, area.x, area.x + area.w - newSize.Width),
-                Math.Clamp(y + (height - newSize.Height) / 2, area.y, area.y + area.h - newSize.Height));
+                WindowOrientation.KeepMiddle(x, width, newSize.Width, area.x, area.w),
+                WindowOrientation.KeepMiddle(y, height, newSize.Height, area.y, area.h));
         }
 
         return true;

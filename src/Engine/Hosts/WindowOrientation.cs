@@ -13,6 +13,11 @@ internal sealed class WindowOrientation
     /// <summary>Forgets the user's size, as when the window was maximised.</summary>
     public void Reset() => _userSize = null;
 
+    /// <summary>Returns the position at which a window with a new size keeps its middle, as far as the screen has room.
+    /// A window that is larger than the screen begins at the screen's edge. Called for each axis.</summary>
+    public static int KeepMiddle(int position, int size, int newSize, int screenPosition, int screenSize) => Math.Max(
+        screenPosition, Math.Min(position + (size - newSize) / 2, screenPosition + screenSize - newSize));
+
     /// <summary>Called when a page is shown that needs this orientation. Returns the size that the window should
     /// get.</summary>
     /// <param name="width">The window's current width.</param>

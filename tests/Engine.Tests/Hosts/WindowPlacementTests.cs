@@ -58,6 +58,15 @@ public sealed class WindowPlacementTests
         Assert.Equal((600, 1200), turn.ChangeOrientation(SurfaceOrientation.Any, 1080, 540, room));
     }
 
+    [Theory]
+    [InlineData(500, 400, 800, 300)]
+    [InlineData(10, 400, 800, 0)]
+    [InlineData(1500, 400, 800, 1120)]
+    // The user's window was larger than the screen to which it returns.
+    [InlineData(500, 900, 2400, 0)]
+    public void ATurnedWindowKeepsItsMiddle(int position, int size, int newSize, int expected) =>
+        Assert.Equal(expected, WindowOrientation.KeepMiddle(position, size, newSize, 0, 1920));
+
     private static SDL_Rect Read(string text)
     {
         var numbers = text.Split(' ').Select(int.Parse).ToArray();

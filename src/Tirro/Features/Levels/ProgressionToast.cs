@@ -43,9 +43,15 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Closes the milestone popup that is open.</summary>
     private Dismissible? _fullScreenToast;
 
-    /// <summary>The height of the page's title bar. The banner is shown below it, so that the back button can be
+    /// <summary>The y to which the banner last moved; null while it is hidden.</summary>
+    private float? _shownY;
+
+    /// <summary>The y of the visible banner in the last frame.</summary>
+    private float _latestY;
+
+    /// <summary>The y of the visible banner. It is below the page's header, so that the back button can be
     /// reached.</summary>
-    private float TitleBarHeight => _banner.Parent is { } area ? PageHeader.GetHeight(area.Rect) : 0;
+    private float VisibleY => _restingY - (_banner.Parent is { } area ? PageHeader.GetHeight(area.Rect) : 0);
 
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
@@ -149,6 +155,18 @@ internal sealed class ProgressionToast : Behaviour
         }
     }
 
+    /// <summary>Follows the header when another page or the end of a song is shown, as soon as that stands
+    /// still.</summary>
+    protected override void LateStep()
+    {
+        if (_shownY is not { } shownY)
+            return;
+        var y = VisibleY;
+        if (y != shownY && y == _latestY)
+            MoveTo(y);
+        _latestY = y;
+    }
+
     private void OnPressed(Vector2 position)
     {
         if (_bannerRect.Contains(position))
@@ -206,9 +224,15 @@ internal sealed class ProgressionToast : Behaviour
         Stage.Running.Tweens.Kill(_content);
         _content.Alpha = 1;
         _banner.Active = true;
-        Stage.Running.Tweens.Kill(_bannerRect);
-        _bannerRect.TweenPosition(new(0, _restingY - TitleBarHeight), 0.5f).Ease(Ease.OutCubic);
+        MoveTo(_latestY = VisibleY);
         return Wait.Seconds(0.5f);
+    }
+
+    private void MoveTo(float y)
+    {
+        _shownY = y;
+        Stage.Running.Tweens.Kill(_bannerRect);
+        _bannerRect.TweenPosition(new(0, y), 0.5f).Ease(Ease.OutCubic);
     }
 
     private Wait Fade(float alpha)
@@ -232,6 +256,7 @@ internal sealed class ProgressionToast : Behaviour
 
     private void SlideOut(float seconds)
     {
+        _shownY = null;
         Stage.Running.Tweens.Kill(_bannerRect);
         _bannerRect.TweenPosition(new(0, HiddenY), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }

@@ -21,8 +21,12 @@ internal sealed class LessonPlayer
     private const float SinkingSeconds = 0.2f;
 
     /// <summary>How far the controls move down in a low window, which shows less of the video.</summary>
-    private const float LowWindowDrop = 12;
+    private const float LowWindowDrop = 18;
     private const float LowWindowCaptionScale = 0.75f;
+
+    /// <summary>The space between the controls and the captions in a low window. The video names the fingers right
+    /// above.</summary>
+    private const float LowWindowCaptionGap = 4;
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
@@ -124,7 +128,7 @@ internal sealed class LessonPlayer
         });
         var captionsRect = Anchored.Top(44, 317 + top, 8);
         var wideCaptionsRect = Anchored.Bottom(86, WideHeight + 12, 40);
-        var lowCaptionsRect = Anchored.Bottom(86, WideHeight + 12 - LowWindowDrop, 40);
+        var lowCaptionsRect = Anchored.Bottom(86, WideHeight + LowWindowCaptionGap - LowWindowDrop, 40);
         lowCaptionsRect.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {

@@ -21,7 +21,8 @@ internal sealed class LessonTitles
     /// <param name="wide">The position on a wide screen.</param>
     /// <param name="low">The position in a low window.</param>
     /// <param name="note">The position of the note on a wide screen, beside the ukulele's neck in the video.</param>
-    public LessonTitles(Action back, RectNode wide, RectNode low, RectNode note)
+    /// <param name="lowNote">The position of the note in a low window.</param>
+    public LessonTitles(Action back, RectNode wide, RectNode low, RectNode note, RectNode lowNote)
     {
         _uprightTitle.OverflowMode = TextOverflow.Ellipsis;
         _uprightTitle.Wrap = false;
@@ -52,7 +53,7 @@ internal sealed class LessonTitles
                     back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
                 new SceneObject("Title") { _wideTitle },
             },
-            new SceneObject("Wide note") { RectNode.Fill(), new DisableOnPortrait(), BuildNoteBox(_wideNote, note) },
+            new SceneObject("Wide note") { RectNode.Fill(), new DisableOnPortrait(), BuildNoteBox(_wideNote, note, lowNote) },
         };
     }
 
@@ -70,9 +71,9 @@ internal sealed class LessonTitles
         }
     }
 
-    private static SceneObject BuildNoteBox(TextLabel note, RectNode rect) => new("Note", active: false)
+    private static SceneObject BuildNoteBox(TextLabel note, RectNode rect, RectNode lowRect) => new("Note", active: false)
     {
-        rect, new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
+        rect, Responsive.ForPhoneLandscape(rect, lowRect), new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
         new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
         new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
     };

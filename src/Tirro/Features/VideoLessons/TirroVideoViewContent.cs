@@ -55,17 +55,17 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
         // The tabs are placed as on the song's other pages, with the title above them.
         var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
+        RectNode noteAboveControls = new()
+        {
+            Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(side, LessonPlayer.WideHeight + 12),
+            SizeDelta = new(NoteWidth, 0),
+        };
         _titles = new(
             Close, Anchored.TopLeft(side, 24, 200, 52),
             isOfSong ? Anchored.TopLeft(PageFrame.Margin, 4, 200, 44) : Anchored.TopLeft(side, 24, 200, 52),
-            // Below a song's title are its tabs, and in a low window also its chords.
-            isOfSong
-                ? new()
-                {
-                    Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(side, LessonPlayer.WideHeight + 12),
-                    SizeDelta = new(NoteWidth, 0),
-                }
-                : Anchored.TopLeft(side, 84, NoteWidth, 0));
+            // Below a song's title are its tabs, and in a low window also its chords. In other videos, a low window has
+            // the name of the chord there.
+            isOfSong ? noteAboveControls : Anchored.TopLeft(side, 84, NoteWidth, 0), noteAboveControls);
         _nextCards =
         [
             TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),

@@ -56,7 +56,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Step(60);
         Assert.False(IsBesideField());
         Assert.DoesNotContain(
-            Songs!.Object.GetAllBelow<TextLabel>(), static label => label.Text == "Chords I know");
+            Songs!.Object.GetAllBelow<TextLabel>(), static label => label.Text == "Tap the chords you know");
 
         bool IsBesideField() => Math.Abs(
             Host.Find("Richer chords").Rect.WorldMiddle.Y - Songs!.SearchInputField.Object.Rect.WorldMiddle.Y) < 5;

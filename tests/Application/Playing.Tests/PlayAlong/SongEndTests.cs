@@ -235,6 +235,9 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
+        Assert.True(
+            Host.Find("Earned").Rect.WorldCorners()[1].Y <= Host.Find("Summary").Rect.WorldCorners()[0].Y,
+            "The earned XP cover the result.");
         // The song was mostly skipped, whatever the learner answers.
         Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);

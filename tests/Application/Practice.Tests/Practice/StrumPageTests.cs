@@ -268,6 +268,18 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
+    public void ExplainsAMissingLoudspeakerBelowThePattern()
+    {
+        OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.ExampleUke);
+        Host.HasSoundOutput = false;
+        Host.Click("Start");
+        Host.StepUntil(() => Content.Strumming.IsPlaying);
+        Host.WaitFor("Toast");
+        Host.Step(30);
+        Assert.True(Host.Find("Toast").Rect.WorldCorners()[1].Y < Host.Find("Row").Rect.WorldCorners()[0].Y);
+    }
+
+    [Fact]
     public void APracticeCountsInAndEndsAfterItsTime()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);

@@ -64,6 +64,22 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void ExplainsWhyALessonIsSilent()
+    {
+        Host.HasSoundOutput = false;
+        OpenLesson();
+        Host.WaitFor("Toast");
+        Host.Step(6 * 60);
+        Assert.Null(Host.Stage.Scenes.Find("Toast"));
+        // Pausing needs no explanation, continuing does.
+        Host.PressKey(Key.Space);
+        Host.Step(30);
+        Assert.Null(Host.Stage.Scenes.Find("Toast"));
+        Host.PressKey(Key.Space);
+        Host.WaitFor("Toast");
+    }
+
+    [Fact]
     public void AMissingLessonShowsAnError()
     {
         Open("video/lesson/module_1_1.json?p=99");

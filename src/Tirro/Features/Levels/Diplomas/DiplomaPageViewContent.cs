@@ -82,7 +82,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private void ShowChecklist(Diploma diploma)
     {
-        var next = Buttons.Primary("Continue", () => ContinueToCredentials(diploma)).With(new ScrollIntoView());
+        var next = Buttons.Primary("Continue", () => ContinueToCredentials(diploma))
+            .With(DiplomaSteps.ScrollToButtonAndDots());
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -123,7 +124,10 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     private void ShowCredentials(Diploma diploma)
     {
         ValidatedField? name = null, email = null;
-        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new ScrollIntoView() };
+        SceneObject claim = new("Claim")
+        {
+            new VerticalGroup { ForceExpand = (true, false) }, DiplomaSteps.ScrollToButtonAndDots(),
+        };
         var missingText = Parts.Label("", "Body 2", "text-secondary", HorizontalAlignment.Center);
         SceneObject missing = new("Missing") { missingText };
         name = new("Your name", "As it should appear on the diploma", NamePattern, CheckValid, MaxNameLength);

@@ -8,12 +8,14 @@ internal static class DiplomaSteps
 {
     /// <summary>The number of steps before the certificate.</summary>
     private const int StepCount = 2;
+    private const float Spacing = 12;
+    private const float DotsHeight = 24;
 
     /// <summary>Builds a step with the diploma's header, a title and a text above its content.</summary>
     public static SceneObject Build(Diploma diploma, string title, string text,
         params IEnumerable<SceneObject> content)
     {
-        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHeader.Height + 16, Bottom = 80 }, 0, 12,
+        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHeader.Height + 16, Bottom = 80 }, 0, Spacing,
         [
             new SceneObject("Words")
             {
@@ -31,9 +33,12 @@ internal static class DiplomaSteps
         Parts.Label(text, style, align: HorizontalAlignment.Center),
     };
 
+    /// <summary>Scrolls to the button that ends a step as soon as it appears, with the dots below it.</summary>
+    public static ScrollIntoView ScrollToButtonAndDots() => new() { Margin = Spacing + DotsHeight };
+
     public static SceneObject BuildDots(int step) => new SceneObject("Steps")
     {
-        new LayoutElement { Preferred = new(-1, 24) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+        new LayoutElement { Preferred = new(-1, DotsHeight) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
     }.With(Enumerable.Range(0, StepCount).Select(i => new SceneObject("Step")
     {
         new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },

@@ -1,5 +1,6 @@
 using Modules.Audio.Chords;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -39,7 +40,7 @@ internal sealed class EndScreen
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Theme.ChordColour($"{chord}")));
         var praiseRect = Anchored.Top(292);
-        var summaryRect = Anchored.Top(160, 60);
+        var summaryRect = Anchored.Top(160, 52);
         var resultsRect = RectNode.Fill();
         var chordsRect = Anchored.Inside(20, 316, 20, 148);
         var buttonsRect = Anchored.Bottom(130, 14, 20);
@@ -60,6 +61,8 @@ internal sealed class EndScreen
                     summaryRect, Responsive.Layouts(summaryRect, Anchored.Middle(360, 160)), _stars,
                     new SceneObject("How it went") { Anchored.Top(38, 72, 12), _praise },
                     new SceneObject("Summary") { Anchored.Top(48, 110, 24), _summary },
+                    // Toasts have room between the summary and the chords.
+                    new SceneObject("Header") { Anchored.Top(158), new PageHeader(), new DisableOnLandscape() },
                 },
             },
             new SceneObject("Below")

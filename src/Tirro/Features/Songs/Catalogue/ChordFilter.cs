@@ -12,7 +12,7 @@ public sealed class ChordFilter : LifecycleBehaviour
     private const float Height = 76;
 
     /// <summary>The left edge of the count on a tablet, where it follows the title.</summary>
-    private const float TabletCountLeft = PageFrame.Margin + 96;
+    private const float TabletCountLeft = PageFrame.Margin + 168;
 
     /// <summary>The chords on offer, roughly in the order in which they are learned.</summary>
     private static readonly string[] Chords =
@@ -38,7 +38,7 @@ public sealed class ChordFilter : LifecycleBehaviour
             new SceneObject("Title")
             {
                 Anchored.TopLeft(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
-                Parts.Label("Chords I know", "Caption 1"),
+                Parts.Label("Tap the chords you know", "Caption 1"),
             },
             new SceneObject("Count")
             {

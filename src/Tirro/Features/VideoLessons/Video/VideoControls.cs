@@ -85,6 +85,8 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
+        if (playByDefault)
+            SoundProblem.Show();
         Open(_videoUrl, playByDefault);
         Player.Rate = 1;
     }
@@ -134,6 +136,10 @@ public sealed class VideoControls : LifecycleBehaviour
         SubscribeUntilDisable(
             () => NetConnectivity.OnConnectivityChanged += OnConnectivityChanged,
             () => NetConnectivity.OnConnectivityChanged -= OnConnectivityChanged);
+        // A missing output is only noticed when the video begins to play.
+        SubscribeUntilDisable(
+            () => Stage.Running.SoundDevicesChanged += ShowSoundProblem,
+            () => Stage.Running.SoundDevicesChanged -= ShowSoundProblem);
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
         if (TirroLogic.Instance is { } logic)
@@ -165,6 +171,12 @@ public sealed class VideoControls : LifecycleBehaviour
         base.DestroyStep();
     }
 
+    private void ShowSoundProblem()
+    {
+        if (Player.IsPlaying)
+            SoundProblem.Show();
+    }
+
     private void ShowTimes(int current, int total)
     {
         if ((current, total) == _shownSeconds)
@@ -191,6 +203,7 @@ public sealed class VideoControls : LifecycleBehaviour
         if (Player.IsSeeking || !Player.IsPlaying)
         {
             Play();
+            SoundProblem.Show();
             return;
         }
 

@@ -1,6 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Marks the back button of a page. Toasts are shown below it.</summary>
+/// <summary>Marks what toasts must not cover at the top of a page: its back button, or more. They are shown below
+/// it.</summary>
 public sealed class PageHeader : Component
 {
     /// <summary>The height of the headers on the visible pages, in the parent's units.</summary>
