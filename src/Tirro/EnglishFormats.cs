@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Tirro;
 
-/// <summary>Numbers and dates are written in English, like all texts of the application. Otherwise, a diploma could have
-/// the date of another calendar, and some languages write a minus sign that isn't read as one again.</summary>
+/// <summary>Numbers and dates are written in English, like all texts of the application. Otherwise, a diploma could
+/// have the date of another calendar, and some languages write a minus sign that isn't read as one again.</summary>
 internal static class EnglishFormats
 {
     /// <summary>Sets these formats for all threads. Language and region stay those of the user.</summary>

@@ -242,8 +242,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _presenter.Reset(pixels.Width, pixels.Height);
     }
 
-    /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing in the midst of another frame,
-    /// or if the last one has just been shown: the mouse can report a thousand positions a second.</summary>
+    /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing during another frame, or if
+    /// the last one has just been shown: the mouse can report a thousand positions a second.</summary>
     private void DrawWhileDragged()
     {
         if (_isDrawing || Stage.HasQuit || Stage.Clock.RealTime - Stage.Clock.UnscaledTime < FrameTime.TotalSeconds / 2)

@@ -9,8 +9,8 @@ internal static unsafe class WindowIcon
 {
     public static string File => Path.Combine(Folders.Packaged, "icon.png");
 
-    /// <summary>Gives the window the program's icon, if there is one. On Windows it has one already: SDL takes the sizes
-    /// that fit from the program's own file, while a single picture would be shrunk until nobody recognises
+    /// <summary>Gives the window the program's icon, if there is one. On Windows it has one already: SDL takes the
+    /// sizes that fit from the program's own file, while a single picture would be shrunk until nobody recognises
     /// it.</summary>
     public static void ApplyTo(SDL_Window* window)
     {

@@ -30,8 +30,8 @@ internal struct HeldOverChord
     }
 
     /// <summary>Decides whether the chord counts as played. Called once a frame.</summary>
-    /// <param name="isHeard">Whether the chord is heard now. A strum is heard only after a moment, so it can be one from
-    /// before the chord was due.</param>
+    /// <param name="isHeard">Whether the chord is heard now. A strum is heard only after a moment, so it can be one
+    /// from before the chord was due.</param>
     /// <param name="now">The time in seconds.</param>
     /// <param name="latestStroke">The time of the latest strum, in seconds.</param>
     public bool TryAccept(bool isHeard, double now, double latestStroke)

@@ -16,8 +16,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.PageUrl), 96);
     private readonly SceneObject _chest = new("Chest") { Anchored.Left(16, 64, 64) };
 
-    /// <summary>A dot for each objective. They stand in the corner, since a narrow card has no space for them beside the
-    /// title.</summary>
+    /// <summary>A dot for each objective. They stand in the corner, since a narrow card has no space for them beside
+    /// the title.</summary>
     private readonly SceneObject _dots = new("Tasks") { Anchored.TopRight(16, 14, 45, 10) };
 
     private readonly TextLabel _text = Parts.Label("", "Caption 1");

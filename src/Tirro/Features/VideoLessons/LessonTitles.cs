@@ -53,7 +53,10 @@ internal sealed class LessonTitles
                     back, Anchored.Left(4, Buttons.IconSize, Buttons.IconSize), colour: "white/default"),
                 new SceneObject("Title") { _wideTitle },
             },
-            new SceneObject("Wide note") { RectNode.Fill(), new DisableOnPortrait(), BuildNoteBox(_wideNote, note, lowNote) },
+            new SceneObject("Wide note")
+            {
+                RectNode.Fill(), new DisableOnPortrait(), BuildNoteBox(_wideNote, note, lowNote),
+            },
         };
     }
 
@@ -71,10 +74,12 @@ internal sealed class LessonTitles
         }
     }
 
-    private static SceneObject BuildNoteBox(TextLabel note, RectNode rect, RectNode lowRect) => new("Note", active: false)
-    {
-        rect, Responsive.ForPhoneLandscape(rect, lowRect), new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
-        new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
-        new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
-    };
+    private static SceneObject BuildNoteBox(TextLabel note, RectNode rect, RectNode lowRect) =>
+        new("Note", active: false)
+        {
+            rect, Responsive.ForPhoneLandscape(rect, lowRect),
+            new RoundedImage { Radius = 14, Colour = Theme.Colour("player-ground") },
+            new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
+            new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
+        };
 }

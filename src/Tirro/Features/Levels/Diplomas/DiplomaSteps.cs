@@ -38,7 +38,8 @@ internal static class DiplomaSteps
 
     public static SceneObject BuildDots(int step) => new SceneObject("Steps")
     {
-        new LayoutElement { Preferred = new(-1, DotsHeight) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+        new LayoutElement { Preferred = new(-1, DotsHeight) },
+        new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
     }.With(Enumerable.Range(0, StepCount).Select(i => new SceneObject("Step")
     {
         new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },
