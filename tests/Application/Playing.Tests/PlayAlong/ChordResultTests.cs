@@ -13,6 +13,22 @@ public sealed class ChordResultTests
         timeStamp = Now.AddDays(-daysAgo),
     };
 
+    /// <summary>If all chords were missed alike, the learner may have paused, and no chord is named as the weak
+    /// one.</summary>
+    [Theory]
+    [InlineData(0.6f, 0.6f, "A minute of F to C changes will help.")]
+    [InlineData(1f, 0.6f, "F is nearly there. A minute of C to F changes would settle it.")]
+    [InlineData(1f, 0.2f, "F needs a little more time. A minute of C to F changes will help.")]
+    [InlineData(1f, 0.9f, null)]
+    public void SuggestsPracticeForTheChordThatIsBehind(float shareOfC, float shareOfF, string? text)
+    {
+        ChordHistoryDatapoint played = new()
+        {
+            labels = ["C", "F"], repetitions = [9, 9], totalChords = [9, 9], percentages = [shareOfC, shareOfF],
+        };
+        Assert.Equal(text, ChordAdvice.SuggestPractice(played, ["C", "F", "C", "F"])?.Text);
+    }
+
     [Fact]
     public void CombinesTheResultsOfEachWeek()
     {

@@ -90,10 +90,15 @@ internal static class ChordAdvice
         }
 
         var minute = $"A minute of {ChordNames.GetPrintedName(previous)} to {ChordNames.GetPrintedName(chord)} changes";
-        return (share >= MinNearlyLearnedShare
-            ? $"{ChordNames.GetPrintedName(chord)} is nearly there. {minute} would settle it."
-            : $"{ChordNames.GetPrintedName(chord)} needs a little more time. {minute} will help.",
-            $"practice/chordminute?chords={Uri.EscapeDataString($"{previous},{chord}")}");
+        var text = share switch
+        {
+            // The learner may have paused. That says nothing about this chord.
+            _ when share >= played.percentages.Max() - MinLagBehindBest => $"{minute} will help.",
+            >= MinNearlyLearnedShare =>
+                $"{ChordNames.GetPrintedName(chord)} is nearly there. {minute} would settle it.",
+            _ => $"{ChordNames.GetPrintedName(chord)} needs a little more time. {minute} will help.",
+        };
+        return (text, $"practice/chordminute?chords={Uri.EscapeDataString($"{previous},{chord}")}");
     }
 
     /// <summary>Explains the chart of the last weeks, and names the chord that is behind the others.</summary>
