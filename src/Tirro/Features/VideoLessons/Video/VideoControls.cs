@@ -85,8 +85,6 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
-        if (playByDefault)
-            SoundProblem.Show();
         Open(_videoUrl, playByDefault);
         Player.Rate = 1;
     }
@@ -136,10 +134,6 @@ public sealed class VideoControls : LifecycleBehaviour
         SubscribeUntilDisable(
             () => NetConnectivity.OnConnectivityChanged += OnConnectivityChanged,
             () => NetConnectivity.OnConnectivityChanged -= OnConnectivityChanged);
-        // A missing output is only noticed when the video begins to play.
-        SubscribeUntilDisable(
-            () => Stage.Running.SoundDevicesChanged += ShowSoundProblem,
-            () => Stage.Running.SoundDevicesChanged -= ShowSoundProblem);
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
         if (TirroLogic.Instance is { } logic)
@@ -171,12 +165,6 @@ public sealed class VideoControls : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void ShowSoundProblem()
-    {
-        if (Player.IsPlaying)
-            SoundProblem.Show();
-    }
-
     private void ShowTimes(int current, int total)
     {
         if ((current, total) == _shownSeconds)
@@ -203,7 +191,6 @@ public sealed class VideoControls : LifecycleBehaviour
         if (Player.IsSeeking || !Player.IsPlaying)
         {
             Play();
-            SoundProblem.Show();
             return;
         }
 
@@ -282,6 +269,7 @@ public sealed class VideoControls : LifecycleBehaviour
                 // The learner may have paused the video in the same frame.
                 PlayButton.Shape = Player.IsPlaying ? PausePicture : PlayPicture;
                 ShowSubtitles();
+                SoundProblem.Show();
                 break;
             case MediaEvent.FirstPictureShown:
                 ShowSubtitles();
