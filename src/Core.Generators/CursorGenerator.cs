@@ -1,7 +1,4 @@
-using System.Collections.Generic;
-using System.Linq;
 using System.Text;
-using System.Threading;
 using Microsoft.CodeAnalysis;
 
 namespace Core.Generators;
@@ -51,7 +48,6 @@ public sealed class CursorGenerator : IIncrementalGenerator
                         outer.CursorGetSet(
                             static value => value.@{{name}},
                             static (value, member) => value with { @{{name}} = member });
-
 
                 """);
         }

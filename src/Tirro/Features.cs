@@ -5,15 +5,21 @@ using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Ostra.Cloud.MusicContent.Configuration;
 using Tirro.Accounts;
-using Tirro.Browser;
+using Tirro.Challenge;
 using Tirro.EarTraining;
-using Tirro.Learning;
+using Tirro.Home;
+using Tirro.Learn;
+using Tirro.Levels;
+using Tirro.Onboarding;
 using Tirro.PlayAlong;
 using Tirro.Practice;
-using Tirro.Rewards;
+using Tirro.Settings;
 using Tirro.Shell;
 using Tirro.Shopify;
-using Tirro.Tune;
+using Tirro.Songs;
+using Tirro.Streak;
+using Tirro.Tuner;
+using Tirro.VideoLessons;
 
 namespace Tirro;
 

@@ -1,10 +1,10 @@
 using System.Diagnostics;
 using Backend;
 using Tirro;
-using Tirro.Learning;
-using Tirro.Rewards;
+using Tirro.Levels;
 using Tirro.Shell;
 using Tirro.Splash;
+using Tirro.Streak;
 
 SystemLibraries.AllowMissingIcu();
 EnglishFormats.Use();

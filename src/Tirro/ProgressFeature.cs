@@ -1,11 +1,13 @@
 using Modules.Init;
-using Tirro.Browser;
+using Tirro.Challenge;
+using Tirro.DailyPractice;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Streak;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro;
 
 /// <summary>Creates the managers of the learner's progress (path, levels, streak, daily practice and challenge), and
 /// connects their events.</summary>

@@ -1,5 +1,4 @@
 using Backend;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
 using Backend;
-using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
 using Tirro.Shell;

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using ContentBuilder.Course;
 using ContentBuilder.Ears;
-using Orvo.Core;
 using Tamsil.Theory;
 using Tirro.EarTraining;
 

@@ -1,6 +1,5 @@
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
-using ContentBuilder.Songs;
 
 namespace ContentBuilder.Tests;
 

@@ -1,5 +1,4 @@
 using ContentBuilder.Chords;
-using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 using Support.Measures;
 using Support.Sounds;

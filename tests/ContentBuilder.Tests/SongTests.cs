@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using ContentBuilder.Documents;
-using ContentBuilder.Playing;
 
 namespace ContentBuilder.Tests;
 

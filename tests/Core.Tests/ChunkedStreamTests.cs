@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Core.Tests;
 
 public sealed class ChunkedStreamTests

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Tamsil;
 
 namespace Core.Tests;

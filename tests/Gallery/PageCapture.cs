@@ -1,8 +1,10 @@
 using Backend;
 using Tirro;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
+using Tirro.Onboarding;
 using Tirro.Shell;
+using Tirro.Streak;
 
 namespace Gallery;
 

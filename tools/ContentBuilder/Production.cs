@@ -8,7 +8,6 @@ using ContentBuilder.Ears;
 using ContentBuilder.Files;
 using ContentBuilder.Shop;
 using ContentBuilder.Sounds;
-using ContentBuilder.Videos;
 using OggVorbisEncoder;
 using SkiaSharp;
 

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Tamsil.DependencyInjection;
 using Tamsil.Injection;
 

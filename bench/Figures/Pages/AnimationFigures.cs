@@ -1,8 +1,7 @@
 using Support.Sounds;
-using Tirro.Browser;
 using Tirro.Model;
 using Tirro.PlayAlong;
-using Tirro.UI;
+using Tirro.Songs;
 
 namespace Figures;
 

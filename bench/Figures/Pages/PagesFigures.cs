@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using Backend;
-using Orvo.UI;
 using Tirro;
 using Tirro.Model;
-using Tirro.Shell;
 
 namespace Figures;
 

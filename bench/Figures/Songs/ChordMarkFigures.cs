@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Modules.Content.Music;
-using Orvo.Core;
 using Support;
 using Support.Measures;
 using Tirro.Model;

@@ -1,7 +1,3 @@
-using Engine;
-using Orvo.Core;
-using Orvo.UI;
-
 namespace Figures;
 
 /// <summary>Measures typing, clearing and scrolling on the song page with a large catalogue. Goal: 16 ms per key.

@@ -1,6 +1,7 @@
 using Cairnel;
 using Modules.Audio.Tuner;
 using Support.Sounds;
+using Tirro.Tuner;
 
 namespace Figures;
 

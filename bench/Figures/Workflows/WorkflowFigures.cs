@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Backend;
 using Modules.Init;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Analytics;
 using Orvo.Remoting.Storage;
 using Orvo.Workflow;

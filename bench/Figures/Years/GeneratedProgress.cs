@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Tirro.Model;
 
 namespace Figures;

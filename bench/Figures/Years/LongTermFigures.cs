@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Globalization;
 using Backend;
 using Tirro;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 

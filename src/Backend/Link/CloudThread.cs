@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Backend;
 
 /// <summary>The single thread to which the state of a device or of the cloud belongs. It runs jobs in order, and polls

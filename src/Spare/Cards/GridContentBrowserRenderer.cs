@@ -1,4 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
+
+namespace Spare;
 
 /// <summary>Shows the items of a page in a grid with equal cells.</summary>
 public sealed class GridContentBrowserRenderer : ContentBrowserRenderer

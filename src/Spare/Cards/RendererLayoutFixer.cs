@@ -1,6 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
 
-using Orvo.Core;
+namespace Spare;
 
 /// <summary>Updates the visible cards once the page has its size.</summary>
 public sealed class RendererLayoutFixer : Behaviour

@@ -1,4 +1,6 @@
-namespace Tirro.Practice;
+using Tirro.Practice;
+
+namespace Spare;
 
 /// <summary>Lets developers show any chord in the library, even unknown ones. Belongs on the object of the library's
 /// content.</summary>

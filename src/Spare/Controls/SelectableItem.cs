@@ -1,7 +1,5 @@
 namespace Orvo.UI.Visual.ButtonGroups;
 
-using Orvo.Core;
-
 /// <summary>An item with a normal and a selected style.</summary>
 public sealed class SelectableItem : Behaviour
 {

@@ -34,7 +34,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     private IAssetProvider PageAssets { get; }
 
-    public void GoHome() => ShowPage(Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
+    public void GoHome() =>
+        ShowPage(EarTrainingPageEnum.Home, GetHomePageModel(QuestionCount), GetExercisePageModel(QuestionCount));
 
     public void SessionCompleted() => GoHome();
 

@@ -1,4 +1,6 @@
-namespace Modules.Audio.Chords;
+using Modules.Audio.Chords;
+
+namespace Spare;
 
 /// <summary>Shows how a chord is recognised: a bar for each note, and two bars that are full when the chord is
 /// accepted.</summary>

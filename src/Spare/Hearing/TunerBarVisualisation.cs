@@ -1,4 +1,6 @@
-namespace Modules.Audio.Tuner;
+using Tirro.Tuner;
+
+namespace Spare;
 
 /// <summary>Shows how far a string is out of tune, by two bars from the middle: one for too low, and one for too
 /// high.</summary>

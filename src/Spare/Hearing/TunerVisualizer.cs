@@ -2,8 +2,6 @@ using Modules.Audio.Tuner;
 
 namespace Modules.Audio;
 
-using Orvo.Core;
-
 /// <summary>Shows the strength of each note as a row of bars.</summary>
 public sealed class TunerVisualizer : Behaviour
 {

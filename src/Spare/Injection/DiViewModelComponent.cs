@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tamsil.Injection;
 
 namespace Tamsil.DependencyInjection;

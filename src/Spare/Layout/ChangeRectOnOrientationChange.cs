@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Changes the position of its object when the screen is rotated.</summary>
 public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Keeps a menu next to the object for which it was opened, and on the screen.</summary>
 public sealed class ContextMenuPositionSetter : BasicBehaviour

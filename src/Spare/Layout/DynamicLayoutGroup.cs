@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Arranges its children in a column in portrait and in a row in landscape, or the other way round.</summary>
 public sealed class DynamicLayoutGroup : LinearGroup

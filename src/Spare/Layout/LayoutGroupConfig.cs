@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Whether the settings are for a row or a column.</summary>
 public enum LayoutGroupType

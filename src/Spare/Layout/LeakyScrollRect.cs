@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A scroll view that passes drags along the other axis to the view around it.</summary>
 public sealed class LeakyScrollRect : ScrollView

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Copies the scale of another object.</summary>
 public sealed class MatchTransformSize : Behaviour

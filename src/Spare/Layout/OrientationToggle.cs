@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Rotates the screen when its button is pressed, and unlocks it when the button is removed.</summary>
 public sealed class OrientationToggle : Component

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A rectangle that several objects share.</summary>
 public sealed class RectReference

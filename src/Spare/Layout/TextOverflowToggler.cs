@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Expands and collapses a text that is cut off.</summary>
 public sealed class TextOverflowToggler : Component

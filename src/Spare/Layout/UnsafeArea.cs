@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Leaves space at an edge of the screen that is partly covered, for example by a camera. Its object needs a
 /// layout element.</summary>

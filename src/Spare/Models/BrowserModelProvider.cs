@@ -1,6 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
 
-using Orvo.Core;
+namespace Spare;
 
 /// <summary>Provides the model of pages that only show cards from a JSON file.</summary>
 public sealed class BrowserModelProvider : ReactiveDataSource<BrowserPageData>

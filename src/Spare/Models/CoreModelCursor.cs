@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Provides a part of the learner's model to the components on the same object.</summary>
 public abstract class CoreModelCursor<T> : ReactiveDataSource<T>
 {

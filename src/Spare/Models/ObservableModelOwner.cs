@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Provides a model of its own, separate from the learner's, to the components on the same object.</summary>
 public abstract class ObservableModelOwner<T> : ReactiveDataSource<T>
 {

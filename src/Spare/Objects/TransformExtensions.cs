@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Orvo.Core.Extensions;
 
 /// <summary>Describes where an object is in its scene.</summary>

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 using Promise = Orvo.Core.Promise;
 

@@ -1,7 +1,8 @@
 using Modules.Geo;
 using Orvo.UI.Visual;
+using Tirro.Shell;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>The onboarding page that asks for consent to marketing e-mails.</summary>
 public sealed class TirroMarketingEmailOptIn : Component

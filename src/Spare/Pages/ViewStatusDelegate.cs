@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Called by a page controller when its pages appear and disappear.</summary>
 public interface IViewStatusDelegate

@@ -1,4 +1,4 @@
-namespace Tirro.PlayAlong;
+namespace Spare;
 
 /// <summary>The base of chord markers. Subclasses draw them.</summary>
 internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)

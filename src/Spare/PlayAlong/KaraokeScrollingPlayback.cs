@@ -1,4 +1,6 @@
-namespace Tirro.PlayAlong;
+using Tirro.PlayAlong;
+
+namespace Spare;
 
 /// <summary>A simple view of a song, without beats: chords, lyrics, and a marker that moves through each bar.</summary>
 internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>

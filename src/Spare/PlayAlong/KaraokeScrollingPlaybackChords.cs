@@ -1,6 +1,7 @@
+using Tirro.PlayAlong;
 using Tirro.UI;
 
-namespace Tirro.PlayAlong;
+namespace Spare;
 
 /// <summary>The chord markers of a bar in the simple view, each at its position.</summary>
 internal sealed class KaraokeScrollingPlaybackChords

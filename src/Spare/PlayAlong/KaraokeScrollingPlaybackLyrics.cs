@@ -1,7 +1,8 @@
 using System.Text;
+using Tirro.PlayAlong;
 using Tirro.UI;
 
-namespace Tirro.PlayAlong;
+namespace Spare;
 
 /// <summary>The lyrics of a bar on one line, spaced roughly as they are sung, and highlighted as the bar
 /// progresses.</summary>

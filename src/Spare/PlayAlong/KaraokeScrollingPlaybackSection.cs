@@ -1,6 +1,7 @@
+using Tirro.PlayAlong;
 using Tirro.UI;
 
-namespace Tirro.PlayAlong;
+namespace Spare;
 
 /// <summary>A bar of the simple view: its chords above its lyrics.</summary>
 internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tamsil.Injection;
 
 using Orvo.Core;

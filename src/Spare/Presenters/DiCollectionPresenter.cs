@@ -2,8 +2,6 @@ using Tamsil.DependencyInjection;
 
 namespace Tamsil.Injection;
 
-using Orvo.Core;
-
 /// <summary>Shows a child object for each key of a collection. A key keeps its child as long as it is in the
 /// collection, wherever it moves. The child reads and changes its own item. Children are created by a factory from the
 /// container or from a template, and have a container of their own with their item.</summary>

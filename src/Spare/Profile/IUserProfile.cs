@@ -1,6 +1,5 @@
 namespace Orvo.Core.User;
 
-using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Something that accepts values of any type.</summary>

@@ -2,8 +2,6 @@ using Orvo.Core.Persistence;
 
 namespace Orvo.Core.User;
 
-using Orvo.Core;
-
 /// <summary>A value that each profile stores under the same key. It belongs to the current
 /// <see cref="UserProfile"/>.</summary>
 public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : IObservablePersistentValue<T>

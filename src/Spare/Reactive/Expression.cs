@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Tamsil.Extensions.ObservableExpressions;
 
 using Orvo.Core;

@@ -1,7 +1,5 @@
 namespace Tamsil.PlayerPrefs;
 
-using Orvo.Core;
-
 /// <summary>A text in the device's preferences. Changes take effect at once, and not with the next frame as those of
 /// the learner's model.</summary>
 public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObservable<string>

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Returns to the URL before a flow of several pages.</summary>
 public sealed class BookmarkRoute : Behaviour

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Matches what other routers have left of a URL against patterns, and raises the event of the first pattern
 /// that matches all of it.</summary>

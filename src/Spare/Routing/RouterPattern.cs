@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Rewrites URLs that match a regular expression.</summary>
 /// <param name="UrlPattern">The regular expression.</param>

@@ -1,8 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Tirro.Shell;
-
-using Orvo.Core;
+namespace Spare;
 
 /// <summary>Raises an event with the value of a query parameter whenever a URL that matches a pattern was
 /// opened.</summary>

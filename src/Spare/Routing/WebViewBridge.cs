@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Opens web pages in the browser, without reporting it.</summary>
 public sealed class WebViewBridge : Behaviour

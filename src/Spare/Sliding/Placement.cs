@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>The position and size of a rectangle in its parent.</summary>
 internal readonly record struct Placement(

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Slides its object in from one side by its own size, and back.</summary>
 public sealed class SlideFromDirection : Behaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Moves its object between the positions of two other rectangles.</summary>
 public sealed class SlideFromRectToRect : Behaviour

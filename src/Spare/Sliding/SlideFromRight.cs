@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Slides its object in from the right, and back.</summary>
 public sealed class SlideFromRight : Behaviour

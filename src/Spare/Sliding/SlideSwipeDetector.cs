@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Measures the progress of a swipe to the left. The progress follows the drag, and returns to 0 after the
 /// release.</summary>

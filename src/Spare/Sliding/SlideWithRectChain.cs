@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Moves its object along the positions of several other rectangles.</summary>
 public sealed class SlideWithRectChain : Behaviour

@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Provides the learner's playlists by their names.</summary>
 public sealed class PlaylistProvider : CoreModelCursor<IAssocable<string, PlaylistData>>
 {

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Spare;
 
 /// <summary>Draws an image for a song: clouds in the colours of its chords, one for each root letter. The same seed
 /// always gives the same image.</summary>

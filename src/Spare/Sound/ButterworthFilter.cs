@@ -1,4 +1,4 @@
-namespace Modules.Audio.Filters;
+namespace Spare;
 
 /// <summary>A Butterworth filter of second order: flat in the passband, and 12 dB per octave in the stopband.</summary>
 public abstract class ButterworthFilter : Filter

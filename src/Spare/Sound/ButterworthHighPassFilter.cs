@@ -1,4 +1,4 @@
-namespace Modules.Audio.Filters;
+namespace Spare;
 
 /// <summary>Removes frequencies below the cutoff.</summary>
 public sealed class ButterworthHighPassFilter : ButterworthFilter

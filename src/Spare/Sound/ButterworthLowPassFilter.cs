@@ -1,4 +1,4 @@
-namespace Modules.Audio.Filters;
+namespace Spare;
 
 /// <summary>Removes frequencies above the cutoff.</summary>
 public sealed class ButterworthLowPassFilter : ButterworthFilter

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Spare;
 
 /// <summary>Clears, fills and copies arrays of samples.</summary>
 public static class Extensions

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Filters;
+namespace Spare;
 
 /// <summary>The base of filters for signals.</summary>
 public abstract class Filter

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Filters;
+namespace Spare;
 
 /// <summary>Applies several filters one after another, with the same settings.</summary>
 public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Computes animations with several steps.</summary>
 internal static class AnimationStep

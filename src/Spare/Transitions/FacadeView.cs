@@ -1,7 +1,5 @@
 namespace Orvo.UI;
 
-using Orvo.Core;
-
 /// <summary>A view whose content is created when it is shown, and destroyed when it is hidden. The content is notified
 /// of each step later in the same frame, when it is started and linked.</summary>
 public class FacadeView<TContent, TLinked> : View, IFacadeView

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Shows and hides the view on its object with the animation that is on the same object.</summary>
 public sealed class ModalViewMixin : ViewOcclusion

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Animates a page: in the first quarter it shrinks, then it moves, and in the last quarter it grows
 /// back.</summary>

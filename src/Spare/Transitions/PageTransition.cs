@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A transition in which the page shrinks a little, moves up or down by its own height, and grows
 /// back.</summary>

@@ -1,7 +1,7 @@
 using Orvo.UI.Visual;
-using Direction = Tirro.Shell.SidePanelTransition.Direction;
+using Direction = Spare.SidePanelTransition.Direction;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Slides the main panel in or out at one side. Close to its place in full view, it makes a separate short
 /// step, in which it is also scaled.</summary>

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A transition in which the main panel slides aside, and uncovers the side panel behind it. A strip of the
 /// main panel stays visible.</summary>

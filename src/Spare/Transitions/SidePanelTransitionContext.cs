@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>The objects that a side panel and the main panel share.</summary>
 public sealed class SidePanelTransitionContext : BasicBehaviour

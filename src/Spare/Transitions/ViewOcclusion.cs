@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Hides the <see cref="OccludedViews"/> while the view on the same object is shown. An object that several
 /// views cover returns when none of them is shown any more.</summary>

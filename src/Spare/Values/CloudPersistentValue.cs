@@ -1,7 +1,5 @@
 namespace Orvo.Core.Persistence;
 
-using Orvo.Core;
-
 /// <summary>Stores texts in the device's preferences. It also has the events of a cloud store that would synchronise
 /// them between devices.</summary>
 public class BasicCloudPersistence : BasicObject

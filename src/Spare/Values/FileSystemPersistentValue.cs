@@ -1,7 +1,5 @@
 namespace Orvo.Core.Persistence;
 
-using Orvo.Core;
-
 /// <summary>A value that is stored in a file of its own.</summary>
 public class FileSystemPersistentValue<T>(
     string key, Func<T>? defaultValueConstructor = null) : IObservablePersistentValue<T>

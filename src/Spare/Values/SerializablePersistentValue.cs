@@ -1,7 +1,5 @@
 namespace Orvo.Core.Persistence;
 
-using Orvo.Core;
-
 /// <summary>A record that is stored as JSON in the preferences, and read from there at each access.</summary>
 public class SerializablePersistentValue<T> : IObservablePersistentValue<T>
 {

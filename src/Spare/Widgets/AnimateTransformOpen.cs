@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A list that opens to the height of its items, as far as there is space.</summary>
 public sealed class AnimateTransformOpen : Behaviour

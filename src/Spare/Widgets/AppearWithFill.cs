@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Fills two images, one after the other. All times are in seconds.</summary>
 public sealed class AppearWithFill : Behaviour

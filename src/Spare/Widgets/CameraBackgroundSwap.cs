@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Darkens the background behind all pages as long as at least one caller needs it.</summary>
 public sealed class CameraBackgroundSwap : Behaviour

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Counts down to zero, and then raises an event.</summary>
 public sealed class Countdown : Behaviour

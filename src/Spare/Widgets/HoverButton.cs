@@ -1,9 +1,8 @@
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Shell;
-
-using Orvo.Core;
+namespace Spare;
 
 /// <summary>A button in front of all pages that is only shown at some URLs, with a bubble for learners who haven't
 /// opened its page yet.</summary>

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A bouncing bubble that is shown until the learner has opened the page to which it points.</summary>
 public sealed class HoverTooltipBubble : Behaviour

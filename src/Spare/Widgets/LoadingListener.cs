@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Raises an event whenever a loader begins, and another when none is left.</summary>
 public sealed class LoadingListener : Behaviour

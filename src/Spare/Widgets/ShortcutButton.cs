@@ -1,7 +1,7 @@
 using Orvo.UI.Visual;
 using Tirro.Model;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>Opens the page on which a task of the daily challenge can be done.</summary>
 public sealed class ShortcutButton : Component

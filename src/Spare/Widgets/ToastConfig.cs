@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>What a toast is about. A toast is a short message that disappears by itself.</summary>
 public enum ToastType

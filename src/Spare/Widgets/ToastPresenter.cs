@@ -1,6 +1,7 @@
 using System.Globalization;
+using Tirro.Accounts;
 
-namespace Tirro.Shell;
+namespace Spare;
 
 /// <summary>A banner on a page that shows a short message for a while. A new message replaces the last.</summary>
 public sealed class ToastPresenter : Behaviour

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Modules.Audio.Tuner;
 using Orvo.Music.Instrument;
 using Tirro.Model;
 

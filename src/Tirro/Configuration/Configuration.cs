@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
-using Tirro.Shell;
+using Modules.CloudWorkflows;
+using Orvo.Music.Instrument;
 
 namespace Modules.Init;
 

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
 
 namespace Modules.Init;

@@ -1,7 +1,7 @@
 using Backend;
 using Modules.Audio.Player;
-using Modules.Audio.Tuner;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
 using Ostra.Cloud.Attribution;
 

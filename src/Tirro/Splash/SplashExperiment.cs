@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Experiments;
+namespace Tirro.Splash;
 
 /// <summary>An experiment with another splash screen and another onboarding. Each device stays in one of its two
 /// groups.</summary>

@@ -1,4 +1,3 @@
-using Tirro.Experiments;
 using Tirro.UI;
 
 namespace Tirro.Splash;

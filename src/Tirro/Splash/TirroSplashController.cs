@@ -2,7 +2,6 @@ using Modules.Init;
 using Modules.Splash;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Tirro.Experiments;
 
 namespace Tirro.Splash;
 

@@ -1,10 +1,11 @@
 using Modules.Audio.Chords;
 using Orvo.Music.Instrument;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.Shell;
 using Tirro.UI;
+using Tirro.VideoLessons;
 
 namespace Support.Walk;
 

@@ -1,11 +1,11 @@
 using System.Text;
 using Backend;
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Accounts;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Settings;
 using Tirro.Shell;
 
 namespace Support.Walk;

@@ -1,7 +1,5 @@
 namespace Core.Tests;
 
-using Orvo.Core;
-
 public sealed class BatchTests : IDisposable
 {
     private readonly List<string> _events = [];

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Orvo.UI.Visual;
 using static Tirro.UI.Parts;
 

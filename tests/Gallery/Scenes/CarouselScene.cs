@@ -1,5 +1,4 @@
-using Orvo.UI;
-using Tirro.Shell;
+using Spare;
 using static Tirro.UI.Parts;
 
 namespace Gallery;

@@ -1,6 +1,7 @@
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
 using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Songs;
 using static Tirro.UI.Parts;
 
 namespace Gallery;

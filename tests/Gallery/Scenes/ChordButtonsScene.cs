@@ -1,5 +1,4 @@
-using Orvo.Core;
-using Tirro.Practice;
+using Tirro.VideoLessons;
 using static Gallery.Parts;
 
 namespace Gallery;

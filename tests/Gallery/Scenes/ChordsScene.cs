@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Orvo.Music.Instrument;
 using static Gallery.Parts;
 

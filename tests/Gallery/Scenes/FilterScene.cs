@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Gallery;
 
 /// <summary>A high sheet with all types of options.</summary>

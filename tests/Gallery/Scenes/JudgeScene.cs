@@ -1,5 +1,6 @@
 using Modules.Audio.Chords;
 using Orvo.Music.Instrument;
+using Spare;
 using static Gallery.Parts;
 using Kit = Tirro.UI.Parts;
 

@@ -1,5 +1,3 @@
-using static Gallery.Parts;
-
 namespace Gallery;
 
 /// <summary>Nested groups that fit their content, and tags that wrap with the width of the window.</summary>

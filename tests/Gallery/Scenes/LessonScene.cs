@@ -1,4 +1,4 @@
-using Tirro.Practice;
+using Tirro.VideoLessons;
 using static Gallery.Parts;
 
 namespace Gallery;

@@ -1,4 +1,5 @@
-using Tirro.Browser;
+using Spare;
+using Tirro.Songs;
 
 namespace Gallery;
 

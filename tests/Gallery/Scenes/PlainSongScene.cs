@@ -1,7 +1,6 @@
 using Modules.Content.Music;
-using Orvo.Core;
 using Orvo.Music;
-using Orvo.UI;
+using Spare;
 using Tirro.PlayAlong;
 using static Gallery.Parts;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Gallery;
 
 /// <summary>A reward popup above a page, which is blocked. The picture extends above the popup's edge.</summary>

@@ -5,8 +5,6 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-using Orvo.Core;
-
 /// <summary>A list that is shown twice. The left side edits it by index; on the right, each step keeps its card when it
 /// moves.</summary>
 public static class PresentersScene

@@ -1,4 +1,4 @@
-using Tirro.Shell;
+using Tirro.Onboarding;
 
 namespace Gallery;
 

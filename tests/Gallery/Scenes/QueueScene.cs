@@ -1,4 +1,3 @@
-using Orvo.UI;
 using static Gallery.Parts;
 
 namespace Gallery;

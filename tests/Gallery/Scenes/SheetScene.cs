@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Gallery;
 
 /// <summary>A sheet above a page. A tap beside it or a swipe down closes it.</summary>

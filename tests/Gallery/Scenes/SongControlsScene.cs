@@ -1,7 +1,5 @@
 using Modules.Content.Music;
-using Orvo.Core;
 using Tirro.PlayAlong;
-using Tirro.Shell;
 using static Gallery.Parts;
 
 namespace Gallery;

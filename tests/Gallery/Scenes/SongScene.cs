@@ -1,10 +1,8 @@
 using Modules.Audio.Player;
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Music;
 using Orvo.Remoting.Analytics;
-using Orvo.Remoting.Storage;
 using static Gallery.Parts;
 using Kit = Tirro.UI.Parts;
 

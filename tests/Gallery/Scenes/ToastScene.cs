@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Gallery;
 
 /// <summary>Toasts at the edges of a page.</summary>

@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
-using Tirro.Tune;
+using Tirro.Model;
+using Tirro.Tuner;
 
 namespace Gallery;
 

@@ -1,6 +1,6 @@
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.Tune;
+using Tirro.Tuner;
 
 namespace Gallery;
 

@@ -1,5 +1,4 @@
 using Orvo.AssetManagement;
-using Orvo.Remoting;
 
 namespace Orvo.Tests.Assets;
 

@@ -1,7 +1,6 @@
 using System.IO.Compression;
 using System.Net;
 using System.Runtime.CompilerServices;
-using Orvo.Remoting.Storage;
 using static Orvo.Remoting.Storage.OfflineAssetProvider;
 
 namespace Orvo.Tests.Assets;

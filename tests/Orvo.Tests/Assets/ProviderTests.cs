@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.AssetManagement;
 using Orvo.Remoting;
 using Orvo.Remoting.Storage;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Orvo.Tests.Services;
 
 public sealed class DeviceManagerTests : StageTest

@@ -3,7 +3,6 @@ using Backend;
 using Modules.Deeplinks;
 using Modules.Geo;
 using Modules.Init;
-using Orvo.Remoting;
 
 namespace Orvo.Tests.Services;
 

@@ -3,7 +3,6 @@ using System.Xml;
 using Backend;
 using Orvo.Remoting;
 using Orvo.Templating;
-using Orvo.UI;
 
 namespace Orvo.Tests.Templates;
 

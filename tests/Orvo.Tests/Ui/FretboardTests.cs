@@ -1,5 +1,4 @@
 using Orvo.Music.Instrument;
-using Orvo.UI;
 using Tirro.UI;
 
 namespace Orvo.Tests.Ui;

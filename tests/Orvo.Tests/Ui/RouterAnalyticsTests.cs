@@ -1,5 +1,4 @@
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Orvo.Tests.Ui;

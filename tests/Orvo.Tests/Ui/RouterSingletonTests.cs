@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Orvo.Tests.Ui;
 
 public sealed class RouterSingletonTests : StageTest

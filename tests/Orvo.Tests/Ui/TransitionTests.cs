@@ -1,6 +1,3 @@
-using Orvo.Remoting.Analytics;
-using Orvo.UI;
-
 namespace Orvo.Tests.Ui;
 
 public sealed class TransitionTests : StageTest

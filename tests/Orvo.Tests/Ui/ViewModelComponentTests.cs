@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Orvo.Tests.Ui;
 
 using Orvo.Core;

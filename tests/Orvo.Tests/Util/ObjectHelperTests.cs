@@ -1,4 +1,3 @@
-using Orvo.Core.Container;
 using Orvo.Core.Extensions;
 using Orvo.Core.Utility;
 

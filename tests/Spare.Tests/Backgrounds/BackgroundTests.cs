@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Orvo.UI.Visual;
 
 namespace Spare.Tests;

@@ -1,4 +1,3 @@
-using Tirro.Browser;
 using Tirro.Shell;
 using Tirro.UI;
 

@@ -1,13 +1,7 @@
-using Modules.Audio.Tuner;
-using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Practice;
-using Tirro.UI;
 
 namespace Spare.Tests;
-
-using Orvo.Core;
 
 public sealed class ChordLibraryTesterTests : ApplicationTest
 {

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Modules.Scheduler;
 using Ostra.Cloud.Firebase;
 
 namespace Spare.Tests;

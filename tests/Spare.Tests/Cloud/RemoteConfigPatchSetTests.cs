@@ -1,10 +1,7 @@
 using Backend;
-using Tamsil;
 using Tamsil.Firebase;
 
 namespace Spare.Tests;
-
-using Orvo.Core;
 
 public sealed class RemoteConfigPatchSetTests : LaunchedDevicesTest
 {

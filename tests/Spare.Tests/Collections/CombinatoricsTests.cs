@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tamsil.Theory;
 
 namespace Spare.Tests;

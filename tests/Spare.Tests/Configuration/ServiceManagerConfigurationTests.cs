@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.Remoting.Analytics;
 
 namespace Spare.Tests;
 

@@ -1,5 +1,3 @@
-using Modules.Audio;
-
 namespace Spare.Tests;
 
 public sealed class MicrophoneTests : StageTest

@@ -1,6 +1,3 @@
-using Orvo.UI;
-using Tirro.UI;
-
 namespace Spare.Tests;
 
 public sealed class LayoutModifierTests : StageTest

@@ -1,8 +1,4 @@
-using Orvo.UI;
-
 namespace Spare.Tests;
-
-using Orvo.Core;
 
 public sealed class LinkTests : StageTest
 {

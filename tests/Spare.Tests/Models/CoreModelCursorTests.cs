@@ -2,8 +2,6 @@ using Tirro.Model;
 
 namespace Spare.Tests;
 
-using Orvo.Core;
-
 /// <summary>Provides parts of the learner's model to components.</summary>
 public sealed class CoreModelCursorTests : StageTest
 {

@@ -1,7 +1,6 @@
 using MusicXml;
 using MusicXml.Domain;
 using Orvo.Music.Chord;
-using Orvo.Music.Instrument;
 
 namespace Spare.Tests;
 

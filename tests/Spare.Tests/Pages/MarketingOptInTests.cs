@@ -3,11 +3,8 @@ using Modules.CloudWorkflows;
 using Modules.Geo;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
-using Orvo.Core.Utility;
 using Orvo.UI.Visual;
 using Ostra.Cloud.Firebase;
-using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Spare.Tests;

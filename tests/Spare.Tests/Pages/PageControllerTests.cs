@@ -1,5 +1,3 @@
-using Tirro.Shell;
-
 namespace Spare.Tests;
 
 using Promise = Orvo.Core.Promise;

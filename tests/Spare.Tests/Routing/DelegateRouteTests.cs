@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Spare.Tests;
 
 public sealed class DelegateRouteTests : StageTest

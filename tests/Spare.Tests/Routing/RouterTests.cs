@@ -1,5 +1,6 @@
 using Tirro.PlayAlong;
 using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Spare.Tests;
 

@@ -1,5 +1,3 @@
-using Tirro.Shell;
-
 namespace Spare.Tests;
 
 public sealed class SlidingTests : StageTest

@@ -1,5 +1,3 @@
-using Tirro.Browser;
-
 namespace Spare.Tests;
 
 public sealed class SongAvatarTests

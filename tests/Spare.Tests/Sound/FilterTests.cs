@@ -1,4 +1,3 @@
-using Modules.Audio.Filters;
 using Support.Sounds;
 
 namespace Spare.Tests;

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.UI;
 
 namespace Spare.Tests;
 

@@ -1,5 +1,3 @@
-using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.UI;
 

@@ -1,6 +1,3 @@
-using Orvo.Remoting.Analytics;
-using Orvo.UI;
-
 namespace Spare.Tests;
 
 public sealed class NavigationTests : StageTest

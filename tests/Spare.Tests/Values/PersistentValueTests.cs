@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Security.Cryptography;
 using Orvo.Core.Persistence;
 
 namespace Spare.Tests;

@@ -1,7 +1,3 @@
-using Modules.BuildAutomation;
-using Modules.Init;
-using Tirro.Shell;
-
 namespace Spare.Tests;
 
 public sealed class LoadingListenerTests : ApplicationTest

@@ -1,5 +1,5 @@
 using Backend;
-using Tirro.Shell;
+using Tirro.Accounts;
 using Tirro.UI;
 
 namespace Spare.Tests;

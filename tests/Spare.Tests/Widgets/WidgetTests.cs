@@ -1,5 +1,4 @@
 using Tirro.Model;
-using Tirro.Shell;
 
 namespace Spare.Tests;
 

@@ -1,6 +1,3 @@
-using Orvo.UI;
-using Tirro.UI;
-
 namespace Spare.Tests;
 
 /// <summary>Reports the name and the result of a closed popup.</summary>

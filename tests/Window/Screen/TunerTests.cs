@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using SkiaSharp;
 using Support.Sounds;
 
 namespace Window.Tests;

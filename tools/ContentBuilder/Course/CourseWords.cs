@@ -1,5 +1,3 @@
-using Tirro.EarTraining;
-
 namespace ContentBuilder.Course;
 
 /// <summary>What the course of ear training says before its questions. A page is read in half a minute, and has

@@ -1,5 +1,3 @@
-using Tamsil.Theory;
-
 namespace ContentBuilder.Course;
 
 internal enum ChordType

@@ -1,5 +1,4 @@
 using ContentBuilder.Chords;
-using ContentBuilder.Songs;
 using ContentBuilder.Strings;
 
 namespace ContentBuilder.Playing;

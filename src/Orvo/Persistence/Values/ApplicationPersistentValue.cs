@@ -1,5 +1,4 @@
 using System.Globalization;
-using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 

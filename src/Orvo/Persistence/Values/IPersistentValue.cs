@@ -1,7 +1,5 @@
 namespace Orvo.Core.Persistence;
 
-using Orvo.Core;
-
 /// <summary>A stored value that is read and written like a variable.</summary>
 public interface IPersistentValue<T>
 {

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Orvo.Remoting.Analytics;
 using Orvo.Remoting.Storage;
 

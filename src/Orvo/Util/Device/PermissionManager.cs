@@ -3,8 +3,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Core.Utility;
 
-using Orvo.Core;
-
 public enum PermissionState
 {
     Denied = -1,

@@ -1,6 +1,5 @@
 namespace Orvo.Core.Extensions.Promise;
 
-using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Combines promises, tasks and threads. Results of other threads are settled on the main thread.</summary>

@@ -1,6 +1,5 @@
 namespace Orvo.Core.Extensions.Promise;
 
-using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions

@@ -1,3 +1,5 @@
+using Tirro.Model;
+
 namespace Modules.Audio.Tuner;
 
 /// <summary>Names the modes of the tuner.</summary>

@@ -1,11 +1,8 @@
 using System.Globalization;
 using Modules.Init;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Analytics;
 
 namespace Ostra.Cloud.Attribution;
-
-using Orvo.Core;
 
 /// <summary>Sends the learner's id and events with the prefix "af_" to the attribution service.</summary>
 public sealed class AttributionAnalytics : BasicObject, IAnalyticsService

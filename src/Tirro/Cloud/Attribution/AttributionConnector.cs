@@ -1,9 +1,6 @@
-using Modules.Init;
 using Orvo.Remoting.Analytics;
 
 namespace Ostra.Cloud.Attribution;
-
-using Orvo.Core;
 
 /// <summary>Starts the attribution service, and passes on the links that it reports.</summary>
 public sealed class AttributionConnector : BasicObject

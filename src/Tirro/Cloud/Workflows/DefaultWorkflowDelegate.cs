@@ -1,6 +1,5 @@
 using Backend;
 using Orvo.Remoting;
-using Orvo.UI;
 
 namespace Modules.Init;
 

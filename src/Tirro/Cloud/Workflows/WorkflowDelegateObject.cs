@@ -1,8 +1,6 @@
-using Orvo.Core.Extensions;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Orvo.Workflow;
 
 namespace Modules.Init;

@@ -1,7 +1,7 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Shell;
+namespace Modules.CloudWorkflows;
 
 using Promise = Orvo.Core.Promise;
 

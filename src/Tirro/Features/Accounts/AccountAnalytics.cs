@@ -1,6 +1,5 @@
 using Orvo.Remoting.Analytics;
 using Tirro.Events.Accounts;
-using Tirro.Shell;
 
 namespace Tirro.Accounts;
 

@@ -1,6 +1,6 @@
 using Backend;
-using Modules.Audio.Tuner;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.UI;

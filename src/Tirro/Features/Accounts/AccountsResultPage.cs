@@ -1,4 +1,3 @@
-using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.Accounts;

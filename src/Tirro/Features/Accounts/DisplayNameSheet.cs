@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Accounts;

@@ -1,6 +1,6 @@
 using Backend;
 
-namespace Tirro.Shell;
+namespace Tirro.Accounts;
 
 /// <summary>Translates errors of the cloud into messages for the learner.</summary>
 public sealed class ErrorMessageWrapper : Component

@@ -1,8 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Measures how long the learner spends on lessons and on strumming practice. Time only counts while frames
 /// are drawn: not while the window is hidden or the computer sleeps.</summary>

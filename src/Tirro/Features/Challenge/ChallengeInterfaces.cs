@@ -1,8 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Puts a day's challenge together from random objectives.</summary>
 public interface IDailyChallengeGenerator

@@ -1,8 +1,7 @@
-using Orvo.UI;
 using Tirro.Model;
-using Tirro.UI;
+using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 using Orvo.Core;
 

@@ -1,6 +1,7 @@
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>Translates what the learner does into progress of the daily challenge.</summary>
 internal sealed class ChallengeProgressTracker(IDailyChallengeManager challenge)

@@ -1,9 +1,9 @@
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
+using Tirro.Songs;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Challenge;
 
 /// <summary>Builds the links that lead from the challenge to pages where the learner can make progress.</summary>
 internal static class ChallengeShortcuts

@@ -1,7 +1,7 @@
 using Orvo.Core.Utility;
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>An objective that can be chosen for a day. For activities that are measured in time, the target is in
 /// seconds.</summary>

@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>Builds the picture of a wooden chest with corners of its tier's metal, closed or open and full of coins.
 /// Its coordinates are for a size of 60 x 60, and are scaled.</summary>

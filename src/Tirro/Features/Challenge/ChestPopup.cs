@@ -1,9 +1,8 @@
 using Modules.Audio;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>The popup in which a full chest shakes, springs open, and its reward rises.</summary>
 internal sealed class ChestPopup : Behaviour

@@ -1,9 +1,8 @@
 using System.Globalization;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>The reward of a chest: a ball with the number of XP, in the colour of their category, and rays that turn
 /// behind it.</summary>

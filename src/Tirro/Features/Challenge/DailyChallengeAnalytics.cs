@@ -1,6 +1,6 @@
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>Reports a completed objective: its type, and the tier of its chest as the value.</summary>
 internal sealed class DailyChallengeObjectiveCompletedEvent : ITypedEvent

@@ -1,10 +1,7 @@
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>The card on Home that leads to the daily challenge. It has a dot for each objective, which bounces once the
 /// objective is completed.</summary>

@@ -1,9 +1,8 @@
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>A card with one chest: its objective and progress. A click opens a full chest.</summary>
 internal sealed class DailyChallengeCard

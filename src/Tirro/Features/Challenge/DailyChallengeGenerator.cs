@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>Chooses a random objective for each tier, each for another kind of activity.</summary>
 /// <param name="isPossible">Whether the learner is far enough on the path for an objective.</param>

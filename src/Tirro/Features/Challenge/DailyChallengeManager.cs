@@ -3,9 +3,7 @@ using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Gives each day its challenge, and counts what the learner does towards it.</summary>
 public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager

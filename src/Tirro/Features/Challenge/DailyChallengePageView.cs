@@ -1,10 +1,7 @@
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>The challenge as its page shows it.</summary>
 public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)

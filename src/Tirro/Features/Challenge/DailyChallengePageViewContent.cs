@@ -1,11 +1,7 @@
-using Tirro.Learning;
 using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Shows today's chests, and links to the pages where they are filled.</summary>
 internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content

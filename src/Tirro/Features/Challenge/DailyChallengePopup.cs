@@ -1,8 +1,7 @@
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>The popup with today's chests. Their progress bars move from where the learner saw them last to where they
 /// are now.</summary>

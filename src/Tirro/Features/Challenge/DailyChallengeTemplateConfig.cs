@@ -3,7 +3,7 @@ using static Tirro.Model.ChallengeType;
 using static Tirro.Model.ShortcutType;
 using Category = Tirro.Model.ChallengeCategory;
 
-namespace Tirro.Learning;
+namespace Tirro.Challenge;
 
 /// <summary>The objectives that can be chosen for each tier, and the pages where the learner works at them.</summary>
 public static class DailyChallengeTemplateConfig

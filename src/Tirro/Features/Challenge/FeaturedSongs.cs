@@ -2,9 +2,7 @@ using Modules.Content.Search;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Tells which songs the Songs tab features.</summary>
 internal static class FeaturedSongs

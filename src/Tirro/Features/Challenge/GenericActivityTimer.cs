@@ -1,8 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Challenge;
 
 /// <summary>Starts and stops the <see cref="ActivityTimeTracker"/> by the URL of the open page, so that pages needn't
 /// do it themselves.</summary>

@@ -1,7 +1,9 @@
-using Tirro.Browser;
+using Tirro.Learn;
+using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>A row of cards in sections. The headings above it scroll to them, and the visible section is
 /// highlighted.</summary>

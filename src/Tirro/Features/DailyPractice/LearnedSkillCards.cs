@@ -1,8 +1,8 @@
 using Modules.Content.Music;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
+using Tirro.Songs;
 
-namespace Tirro.Rewards;
+namespace Tirro.DailyPractice;
 
 /// <summary>Creates the JSON items for two cards of the Practice tab: completed lessons, and songs whose chords the
 /// learner knows.</summary>

@@ -1,7 +1,7 @@
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>A line of text, which is a link if its JSON item contains one.</summary>
 public sealed class LinkRenderer : ContentItemRenderer

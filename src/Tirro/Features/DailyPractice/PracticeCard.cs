@@ -1,7 +1,7 @@
 using Orvo.UI.Visual;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>The card of an exercise, with its name and icon.</summary>
 public sealed class PracticeCard : Component

@@ -1,7 +1,8 @@
-using Tirro.Browser;
+using Tirro.Learn;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>Shows four cards with exercises, and below them a quiz with random chords that the learner knows.</summary>
 public sealed class PracticeCardGridRenderer : ContentItemRenderer

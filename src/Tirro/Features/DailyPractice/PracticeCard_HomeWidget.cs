@@ -2,7 +2,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.DailyPractice;
 
 /// <summary>Builds the tile of a daily task for the card on Home, or a locked tile.</summary>
 internal static class PracticeCard_HomeWidget

@@ -1,7 +1,7 @@
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>Reports a completed task, the number of tasks completed today, and the number of modules that the learner
 /// has completed as <see cref="LearningPathProgress"/>.</summary>

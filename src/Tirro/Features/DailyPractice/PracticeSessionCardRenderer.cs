@@ -1,12 +1,9 @@
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.DailyPractice;
 
 /// <summary>The Practice tab's card with today's tasks, or with what the learner must do to unlock them.</summary>
 public sealed class PracticeSessionCardRenderer : ContentItemRenderer

@@ -1,4 +1,4 @@
-namespace Tirro.Rewards;
+namespace Tirro.DailyPractice;
 
 /// <summary>Shows the time until midnight, when there are new tasks.</summary>
 public sealed class PracticeSessionCountdown : Behaviour

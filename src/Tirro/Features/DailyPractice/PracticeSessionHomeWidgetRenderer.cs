@@ -1,12 +1,9 @@
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.DailyPractice;
 
 /// <summary>The home page's card for today's practice, with its tasks and a button for the next one.</summary>
 public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer

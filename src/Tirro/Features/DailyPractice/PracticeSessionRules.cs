@@ -1,6 +1,6 @@
 using Orvo.Remoting;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>When the daily practice is unlocked, and which lessons it repeats. The remote configuration can override
 /// these defaults.</summary>

@@ -1,7 +1,7 @@
 using System.Globalization;
-using Tirro.Model;
+using Tirro.Learn;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 // Tools for the page that only developers see.
 public sealed partial class PracticeSessionsManager

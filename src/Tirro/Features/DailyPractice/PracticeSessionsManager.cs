@@ -1,12 +1,14 @@
 using System.Globalization;
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
+using Orvo.Music.Instrument;
 using Orvo.Remoting;
+using Tirro.Learn;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;

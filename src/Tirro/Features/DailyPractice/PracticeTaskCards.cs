@@ -1,7 +1,6 @@
-using Tirro.Learning;
 using Tirro.Model;
 
-namespace Tirro.Rewards;
+namespace Tirro.DailyPractice;
 
 /// <summary>Creates the JSON items of the daily tasks. Each link contains the index of its task and the day, by which
 /// the task is found and marked as completed afterwards.</summary>

@@ -1,8 +1,7 @@
-using Tirro.Learning;
-using Tirro.Model;
+using Tirro.UI;
 using Category = Tirro.Model.ProgressionCategory;
 
-namespace Tirro.Rewards;
+namespace Tirro.DailyPractice;
 
 /// <summary>How a kind of daily task looks: its category, icon and label. The kind depends on the card type, and if
 /// that isn't enough, on the link.</summary>

@@ -1,8 +1,9 @@
 using System.Globalization;
 using Modules.Content.Music;
+using Tirro.Learn;
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>All tasks that can be chosen for the learner, each with the number of the module that unlocks it.</summary>
 internal sealed class PracticeTaskPool

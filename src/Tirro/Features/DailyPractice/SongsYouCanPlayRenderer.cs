@@ -1,7 +1,7 @@
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>A card that leads to the songs for which the learner knows all chords.</summary>
 public sealed class SongsYouCanPlayRenderer : ContentItemRenderer

@@ -1,7 +1,6 @@
-using Tirro.Browser;
-using Tirro.UI;
+using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.DailyPractice;
 
 /// <summary>Shows a single line of text. Its JSON item is that text itself, not an object.</summary>
 public sealed class StringRenderer : ContentItemRenderer

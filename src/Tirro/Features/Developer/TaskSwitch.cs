@@ -1,7 +1,5 @@
 namespace Modules.UI;
 
-using Orvo.Core;
-
 /// <summary>Raises events when the window is minimised and restored, for code that is no part of a scene.</summary>
 public static class TaskSwitch
 {

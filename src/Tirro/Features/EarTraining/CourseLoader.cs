@@ -1,5 +1,3 @@
-using Orvo.Core.Extensions.Promise;
-
 namespace Tirro.EarTraining;
 
 /// <summary>Loads the course and the onboarding slides before the first session, and keeps them for later visits to the

@@ -1,4 +1,3 @@
-using Orvo.Core.Extensions.Promise;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;

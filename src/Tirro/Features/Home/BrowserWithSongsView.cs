@@ -1,14 +1,15 @@
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Tirro.Learning;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
-using Tirro.Rewards;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Home;
 
 using Orvo.Core;
 

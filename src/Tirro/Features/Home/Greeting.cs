@@ -1,8 +1,8 @@
 using Modules.Init;
-using Tirro.Rewards;
+using Tirro.Levels;
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Home;
 
 /// <summary>Greets the learner by the time of day, and by name if it is known.</summary>
 public sealed class Greeting : LifecycleBehaviour

@@ -1,7 +1,7 @@
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>A card that leads to another page.</summary>
 public sealed class HomeLinkRenderer : ContentItemRenderer

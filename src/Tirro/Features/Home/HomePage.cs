@@ -1,10 +1,10 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
-using Tirro.Rewards;
+using Tirro.Levels;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Home;
 
 /// <summary>The home page, with a greeting and what to do next.</summary>
 internal static class HomePage

@@ -1,10 +1,8 @@
-using Tirro.Browser;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>A card that continues the lessons, with the progress on the learning path.</summary>
 public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer

@@ -1,7 +1,7 @@
-using Tirro.Learning;
-using Tirro.Model;
+using Tirro.Learn;
+using Tirro.Shell;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState

@@ -1,10 +1,14 @@
 using Modules.Content.Music;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Challenge;
+using Tirro.DailyPractice;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Shopify;
+using Tirro.Songs;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>The kinds of cards on the pages that show the learner's progress, and the placeholders for them in the JSON
 /// of those pages.</summary>

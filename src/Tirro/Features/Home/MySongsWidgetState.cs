@@ -1,8 +1,8 @@
 using Modules.Content.Music;
-using Tirro.Browser;
 using Tirro.Model;
+using Tirro.Songs;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>Lists the learner's favourites or the recently played songs. A removed favourite stays in the list while it
 /// is open, so that the learner can undo it.</summary>

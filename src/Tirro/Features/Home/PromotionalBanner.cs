@@ -1,10 +1,10 @@
 using Modules.Init;
 using Orvo.Core.Persistence;
 using Orvo.Remoting;
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 using Orvo.Core;
 

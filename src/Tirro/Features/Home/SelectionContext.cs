@@ -1,9 +1,9 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
-using Tirro.Browser;
 using Tirro.Model;
+using Tirro.Songs;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>Chooses the songs of the day by what the learner likes, plays and can play. The choice stays the same all
 /// day.</summary>

@@ -1,12 +1,12 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Songs;
 
-namespace Tirro.Rewards;
+namespace Tirro.Home;
 
 /// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener

@@ -1,6 +1,7 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
+using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>The diploma for a unit of the path: which modules it needs, which skills the learner ticks, and its
 /// colours.</summary>

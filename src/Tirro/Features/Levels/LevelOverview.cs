@@ -1,8 +1,8 @@
-using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>Shows the learner's level in each category, and the overall level. The number that has just been reached
 /// pulses.</summary>

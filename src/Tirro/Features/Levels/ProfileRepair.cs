@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>Repairs a profile after two devices were used offline. Such a profile has the events of both, but the
 /// totals and lists of only one. These are computed again from the events.</summary>

@@ -1,6 +1,6 @@
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>Reports XP that the learner has gained, as the value.</summary>
 internal sealed class ProgressionXpGainedEvent : ITypedEvent

@@ -1,11 +1,9 @@
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 using Category = Tirro.Model.ProgressionCategory;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>Shows the streak, today's practice and the Ukelevel in the upper corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour

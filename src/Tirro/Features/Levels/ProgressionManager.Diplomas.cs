@@ -1,10 +1,9 @@
 using Modules.Init;
 using Orvo.Core.User;
 using Tirro.Model;
+using Tirro.UI;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 // Diplomas, and how levels are shown.
 public sealed partial class ProgressionManager

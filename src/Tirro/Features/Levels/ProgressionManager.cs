@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;

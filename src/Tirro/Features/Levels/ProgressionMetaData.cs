@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>The XP that a kind of activity earns. If it is listed in two categories, it only earns XP in the
 /// first.</summary>

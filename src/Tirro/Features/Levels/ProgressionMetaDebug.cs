@@ -1,11 +1,9 @@
 using System.Globalization;
-using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>Shows developers the numbers behind the levels, and lets them earn XP.</summary>
 internal sealed class ProgressionMetaDebug : LifecycleBehaviour

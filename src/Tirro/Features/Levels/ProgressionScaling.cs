@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>How much XP each level of a category needs, counted from the level before.</summary>
 /// <param name="MinIncrement">How much more each level needs than the one before.</param>

@@ -1,11 +1,9 @@
 using System.Globalization;
-using Orvo.UI;
-using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>A banner at the top that shows the XP that an activity has earned. Further gains follow on the same banner.
 /// A press dismisses it, and also reaches the page below.</summary>

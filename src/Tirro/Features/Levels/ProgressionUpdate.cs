@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>Gained XP, with the category's state before and after.</summary>
 public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState Before, LevelState After)

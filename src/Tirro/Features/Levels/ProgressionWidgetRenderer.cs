@@ -1,11 +1,9 @@
 using Modules.Audio;
-using Tirro.Browser;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>Home's card with a ring for each category. The rings start at what the learner saw last, and fill from
 /// there.</summary>

@@ -1,8 +1,7 @@
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>The content of the toast for one gain: its category, XP and level.</summary>
 internal sealed class ToastContent

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>An answer to a question of the onboarding. It builds itself from its properties, with an icon, a text and a
 /// check mark.</summary>

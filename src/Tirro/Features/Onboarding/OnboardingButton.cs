@@ -1,6 +1,6 @@
 using Orvo.UI.Visual;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>The button of an answer. It tells its question whether the answer is selected.</summary>
 public sealed class OnboardingButton : SimpleButton

@@ -1,4 +1,6 @@
-namespace Tirro.Shell;
+using Tirro.Shell;
+
+namespace Tirro.Onboarding;
 
 /// <summary>The onboarding of new learners. Its pages are XML templates that contain these components.</summary>
 internal static class OnboardingFeature

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>Arranges a page of the onboarding. In a large window, the question and the main button are together in the
 /// middle. In a low one the main button stays visible, and other buttons scroll with the answers.</summary>

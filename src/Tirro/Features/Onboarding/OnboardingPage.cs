@@ -1,7 +1,8 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>A page of the onboarding. It builds itself around the content of its template: the progress, a heading, and
 /// the buttons below.</summary>

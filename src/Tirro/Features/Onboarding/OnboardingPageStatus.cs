@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>Who sees a page. Templates may contain the numbers.</summary>
 public enum OnboardingPageStatus

@@ -1,7 +1,8 @@
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
+using Tirro.Shell;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>A question of the onboarding. The answers are reported to analytics and stored in the profile.</summary>
 public sealed class OnboardingStep : Behaviour

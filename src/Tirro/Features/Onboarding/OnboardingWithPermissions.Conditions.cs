@@ -2,8 +2,9 @@ using Modules.Init;
 using Orvo.Core.Utility;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 using Orvo.Core;
 

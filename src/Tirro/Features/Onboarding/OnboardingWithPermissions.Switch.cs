@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 using Promise = Orvo.Core.Promise;
 

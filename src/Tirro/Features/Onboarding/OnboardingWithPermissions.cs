@@ -1,6 +1,6 @@
-namespace Tirro.Shell;
+using Tirro.Shell;
 
-using Orvo.Core;
+namespace Tirro.Onboarding;
 
 /// <summary>Leads the learner through the pages of the onboarding. Whether a page is shown is decided when it is
 /// reached.</summary>

@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>Sets the learner's tuning from the answer to a question.</summary>
 public sealed class TuningQuestion : Component

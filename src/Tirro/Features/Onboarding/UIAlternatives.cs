@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.Onboarding;
 
 /// <summary>Shows one of several groups of objects, and hides the others. An object may belong to several
 /// groups.</summary>

@@ -1,6 +1,6 @@
-using Tirro.PlayAlong;
+using Tirro.Songs;
 
-namespace Tirro.Shell;
+namespace Tirro.PlayAlong;
 
 /// <summary>Routes the URLs of songs: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router
 /// of the page.</summary>

@@ -1,13 +1,9 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Music.Instrument;
-using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Practice;
-
-using Orvo.Core;
 
 /// <summary>Shows the chord that the learner holds while strumming, with its diagram, and the next chord.</summary>
 internal sealed class HeldChord : LifecycleBehaviour

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Tirro.Rewards;
 using Tirro.Shell;
 
 namespace Tirro.Practice;

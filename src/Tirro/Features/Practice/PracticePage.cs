@@ -1,10 +1,11 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
+using Tirro.Home;
+using Tirro.Levels;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Practice;
 
 /// <summary>The page with today's practice, and all exercises.</summary>
 internal static class PracticePage

@@ -1,7 +1,8 @@
 using Orvo.Core.Utility;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Settings;
 
 /// <summary>A row that shows the microphone in use and whether it may be used, and lets the learner change
 /// that.</summary>

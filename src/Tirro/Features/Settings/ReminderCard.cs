@@ -1,10 +1,11 @@
 using Backend;
 using Modules.Init;
 using Orvo.UI.Visual;
-using Tirro.Rewards;
+using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Settings;
 
 /// <summary>Builds the settings for notifications, reminders and news.</summary>
 internal static class ReminderCard

@@ -1,8 +1,9 @@
 using Backend;
 using Modules.Init;
-using Tirro.Learning;
+using Tirro.Shell;
+using Tirro.Streak;
 
-namespace Tirro.Shell;
+namespace Tirro.Settings;
 
 /// <summary>Deletes the learner's data on this device. An account with a password stays in the cloud; any other is
 /// deleted, since it couldn't be opened again.</summary>

@@ -1,13 +1,14 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.UI.Visual;
 using Tirro.Accounts;
 using Tirro.Practice;
-using Tirro.Tune;
+using Tirro.Shell;
+using Tirro.Tuner;
 using Tirro.UI;
+using Tirro.VideoLessons;
 
-namespace Tirro.Shell;
+namespace Tirro.Settings;
 
 /// <summary>The page with the settings for the ukulele, listening, reminders and the account.</summary>
 internal static class SettingsPage

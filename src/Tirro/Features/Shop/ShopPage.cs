@@ -1,7 +1,7 @@
 using System.Web;
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
 namespace Tirro.Shopify;
@@ -71,7 +71,7 @@ internal sealed class ShopPage
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
         new("shop_buy", ShopButtonRenderer.BuildPrimary, ShopButtonRenderer.Height),
         new("empty_search", EmptySearchRenderer.Build, EmptySearchRenderer.Height),
-        new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
+        new("paragraph", ParagraphRenderer.Build), new("text", ContentTextRenderer.Build),
     ];
 
     /// <summary>Builds the page of all products, or of a search.</summary>

@@ -1,7 +1,7 @@
 using Modules.Init;
 using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The pages to find songs and playlists.</summary>
 internal static class SongsFeature

@@ -2,7 +2,7 @@ using System.Globalization;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>Builds a month's calendar in whole weeks, and marks the days and weeks in which the learner has
 /// played.</summary>

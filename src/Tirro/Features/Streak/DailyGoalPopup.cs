@@ -1,6 +1,8 @@
+using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 /// <summary>The popup that celebrates that the daily goal is reached.</summary>
 internal static class DailyGoalPopup

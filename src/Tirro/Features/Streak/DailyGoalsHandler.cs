@@ -1,12 +1,9 @@
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Streak;
 
 /// <summary>The page on which the learner sets the daily goal, and sees today's progress.</summary>
 internal sealed class DailyGoalsHandler : StreakPageLink.Content

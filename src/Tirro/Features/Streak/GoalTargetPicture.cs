@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 /// <summary>Builds a picture of a target, in which a ukulele pick is stuck for each activity of the daily
 /// goal.</summary>

@@ -3,7 +3,7 @@ using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 using Orvo.Core;
 

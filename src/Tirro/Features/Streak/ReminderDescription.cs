@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>Puts reminder days and hours into words.</summary>
 internal static class ReminderDescription

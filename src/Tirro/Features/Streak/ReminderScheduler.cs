@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 /// <summary>Chooses the text of a reminder, and lets the operating system start the program with <c>--remind</c> to
 /// show one while it is closed.</summary>

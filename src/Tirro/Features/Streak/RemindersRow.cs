@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>The row of the settings that shows the reminder days and leads to their page.</summary>
 internal sealed class RemindersRow : LifecycleBehaviour

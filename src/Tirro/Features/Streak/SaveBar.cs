@@ -1,7 +1,6 @@
-using Orvo.UI;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge. In a
 /// low, wide window it is beside the title, so that the page has the whole height.</summary>

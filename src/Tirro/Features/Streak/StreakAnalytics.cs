@@ -1,7 +1,7 @@
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 /// <summary>Reports a recorded activity: its URL, and what kind of activity it is.</summary>
 internal sealed class StreakUserProgressionEvent : ITypedEvent

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>Builds a day of the calendar. Today has a filled disc, which turns green once the learner has
 /// played.</summary>

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>Whether the learner has a streak, and whether there was one before.</summary>
 internal enum StreakState

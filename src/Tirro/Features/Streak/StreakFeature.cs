@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>The pages for the streak, the daily goal and the reminders.</summary>
 internal static class StreakFeature

@@ -1,7 +1,8 @@
 using Tirro.Model;
+using Tirro.Shell;
 using static Tirro.Model.ProgressionSubtype;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 // Records what the learner does.
 public sealed partial class StreakManager

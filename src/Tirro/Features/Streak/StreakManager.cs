@@ -1,8 +1,9 @@
 using Orvo.Remoting;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 using Orvo.Core;
 

@@ -1,4 +1,4 @@
-namespace Tirro.Rewards;
+namespace Tirro.Streak;
 
 /// <summary>The days on which the learner has played.</summary>
 internal readonly record struct StreakPageViewModel(IReadOnlyCollection<DateTime> completionData);

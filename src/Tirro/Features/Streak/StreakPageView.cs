@@ -1,10 +1,7 @@
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Streak;
 
 /// <summary>The view of the pages for the streak, the daily goal and the reminders. It provides the days on which the
 /// learner has played.</summary>

@@ -1,12 +1,9 @@
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Streak;
 
 /// <summary>The content of the streak page: the number of weeks in a row, a calendar, and links to the daily goal and
 /// the reminders.</summary>

@@ -1,9 +1,8 @@
-using Orvo.UI;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Streak;
 
 /// <summary>The popup that celebrates a longer streak. The number of weeks grows by one, and a flame appears behind
 /// it.</summary>

@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 using Tirro.Events.Tuner;
 using Tirro.Model;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Reports what learners do in the tuner.</summary>
 internal static class TunerAnalytics

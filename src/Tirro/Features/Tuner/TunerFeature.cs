@@ -1,8 +1,7 @@
 using Modules.Init;
-using Tirro.Learning;
 using Tirro.Shell;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The pages to tune the instrument, and to choose its tuning.</summary>
 internal static class TunerFeature

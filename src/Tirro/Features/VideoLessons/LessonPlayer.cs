@@ -1,9 +1,7 @@
-using Orvo.UI;
 using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The controls of a lesson: a white panel below the video in portrait, and a dark one above it on a wide
 /// screen.</summary>

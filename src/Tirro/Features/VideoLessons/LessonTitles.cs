@@ -1,7 +1,6 @@
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The lesson's title and the back button, above the video in portrait and on it on a wide screen.</summary>
 internal sealed class LessonTitles

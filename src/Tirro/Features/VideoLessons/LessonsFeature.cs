@@ -1,7 +1,7 @@
 using Modules.Init;
 using Tirro.Shell;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The pages with video lessons.</summary>
 internal static class LessonsFeature

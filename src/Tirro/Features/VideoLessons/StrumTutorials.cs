@@ -1,9 +1,9 @@
 using Modules.Init;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
-using Tirro.Learning;
+using Tirro.Learn;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Finds the tutorial of each strumming pattern among the lessons.</summary>
 internal static class StrumTutorials

@@ -1,9 +1,6 @@
 using Tirro.Model;
-using Tirro.UI;
 
-namespace Tirro.Practice;
-
-using Orvo.Core;
+namespace Tirro.VideoLessons;
 
 /// <summary>Shows the subtitles of a video in a box. The learner's choice to show or hide them is saved.</summary>
 public sealed class Subtitles : LifecycleBehaviour, ISizeListener

@@ -1,9 +1,8 @@
-using Orvo.UI;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour

@@ -1,6 +1,4 @@
-using Tirro.Shell;
-
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Fills the screen with the video in landscape, and returns it to its place on the page in
 /// portrait.</summary>

@@ -1,7 +1,6 @@
 using Tirro.Shell;
-using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The button for full screen. Full screen also ends with the back button, or when this button
 /// disappears.</summary>

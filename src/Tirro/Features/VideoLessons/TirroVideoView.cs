@@ -1,14 +1,10 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Remoting.Storage;
-using Orvo.UI;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Practice;
-
-using Orvo.Core;
+namespace Tirro.VideoLessons;
 
 /// <summary>Finds the video or the chords that the page's URL names.</summary>
 public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened

@@ -1,17 +1,11 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
-using Orvo.Music.Instrument;
-using Orvo.Remoting.Storage;
-using Orvo.UI;
-using Tirro.Learning;
 using Tirro.Model;
-using Tirro.PlayAlong;
 using Tirro.Shell;
+using Tirro.Songs;
+using Tirro.Streak;
 using Tirro.UI;
 
-namespace Tirro.Practice;
-
-using Orvo.Core;
+namespace Tirro.VideoLessons;
 
 /// <summary>Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts as done when most of
 /// it was watched.</summary>

@@ -1,9 +1,8 @@
 using Orvo.Remoting.Storage;
-using Orvo.UI;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>What the video page plays.</summary>
 public enum PlayerType

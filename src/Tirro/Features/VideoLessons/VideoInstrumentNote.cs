@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 using Orvo.Core;
 

@@ -1,10 +1,7 @@
 using Orvo.Remoting.Storage;
-using Orvo.UI;
-using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Shell;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The pages with videos: lessons, single videos, and the chords of a song.</summary>
 internal static class VideoLessonPage

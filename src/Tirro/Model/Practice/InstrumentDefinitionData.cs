@@ -1,4 +1,4 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Persistence;
 using static Orvo.Persistence.PersistencePolicy;
 

@@ -1,4 +1,3 @@
-using Modules.Audio.Tuner;
 using Orvo.Persistence;
 using static Orvo.Persistence.PersistencePolicy;
 

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Tirro.Model;
 
 /// <summary>How the tuner selects a string, and what it does with it.</summary>
 public enum TunerMode

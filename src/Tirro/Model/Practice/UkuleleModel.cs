@@ -1,4 +1,4 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 
 namespace Tirro.Model;
 

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tirro.Learning;
+namespace Tirro.Model;
 
 /// <summary>What the learner does on a page.</summary>
 public enum ActivityKind

@@ -1,5 +1,4 @@
 using Orvo.Persistence;
-using Tirro.Learning;
 using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;

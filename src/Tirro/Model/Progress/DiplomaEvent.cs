@@ -1,4 +1,4 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Persistence;
 
 namespace Tirro.Model;

@@ -4,8 +4,6 @@ using Orvo.Core.Immutable;
 
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Everything that the learner has done, as a map from numbers to events. Stored events are in a compact
 /// table, since they can be those of years. Events of this run are in a small trie beside it.</summary>
 internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>

@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Gives access to the learner's model from anywhere.</summary>
 public static class CoreModelLocator
 {

@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Other names for some of the model's generated cursors. A cursor is an observable that reads and changes one
 /// part of the model.</summary>
 public static class TirroModelCursors

@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>Another name for the model's generated cursor to the daily challenge.</summary>
 public static class TirroModelDailyChallengeExtensions
 {

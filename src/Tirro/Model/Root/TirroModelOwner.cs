@@ -1,7 +1,5 @@
 namespace Tirro.Model;
 
-using Orvo.Core;
-
 /// <summary>The type by which the component that holds the learner's model is looked up.</summary>
 public abstract class TirroModelProvider : ReactiveDataSource<TirroModel>;
 

@@ -4,8 +4,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Music.Instrument;
 
-using Orvo.Core;
-
 /// <summary>The chords of an instrument in a tuning: a fret and a finger for each string.</summary>
 public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentDefinition
 {

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Orvo.Music.Instrument;
 
 /// <summary>The tunings of a ukulele.</summary>
 public enum TuningType

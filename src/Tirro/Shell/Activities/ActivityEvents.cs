@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>Events about activities, such as songs, lessons and exercises. Features subscribe here instead of knowing
 /// one another, and are called in the order in which they subscribed.</summary>

@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>An activity that the learner has just finished.</summary>
 /// <param name="Url">The URL of the page that the learner has finished.</param>

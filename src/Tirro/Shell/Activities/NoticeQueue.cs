@@ -1,7 +1,6 @@
-using Tirro.Shell;
-using Tirro.UI;
+using Tirro.Model;
 
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>Holds back popups and messages while the learner is in an activity. They are shown on the next pages
 /// without one, a single popup on each.</summary>

@@ -1,7 +1,7 @@
 using Orvo.Core.Persistence;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>Stores the celebrations that wait to be shown, so that a learner who closes the program sees them at the
 /// next start. Each is a line with its kind and the data to build its popup.</summary>

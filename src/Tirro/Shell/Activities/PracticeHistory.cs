@@ -1,9 +1,7 @@
 using System.Runtime.InteropServices;
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Summarises what the learner has done on a day.</summary>
 /// <param name="CountedEvents">The number of events that count towards the daily goal.</param>

@@ -1,8 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Records what the learner did, and answers questions about it.</summary>
 public static class Progression

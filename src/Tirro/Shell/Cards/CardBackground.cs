@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>The white, clickable background of a card, around a body that is built again for each item.</summary>
 internal static class CardBackground

@@ -1,7 +1,4 @@
-using Tirro.Browser;
-using Tirro.Shell;
-
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>Opens the links of cards.</summary>
 internal static class CardLink

@@ -1,7 +1,6 @@
-using Tirro.Browser;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>A text between cards, with an optional title, as high as it needs. The item may be a plain
 /// string.</summary>

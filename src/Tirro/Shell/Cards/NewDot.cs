@@ -1,6 +1,4 @@
-using Tirro.UI;
-
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 /// <summary>A dot that marks something the learner has not opened yet. Hidden until it is activated.</summary>
 internal static class NewDot

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>A card that shows only its item's picture.</summary>
 public sealed class PageBackground : ContentItemRenderer

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>A centred text between cards, as high as it needs.</summary>
 public sealed class ParagraphRenderer : ContentItemRenderer

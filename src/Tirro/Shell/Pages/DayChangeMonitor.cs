@@ -1,4 +1,4 @@
-namespace Tirro.Learning;
+namespace Tirro.Shell;
 
 using Orvo.Core;
 

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Hides a part of the page if its URL asks for it.</summary>
 public sealed class HideElementFromParameters : Behaviour

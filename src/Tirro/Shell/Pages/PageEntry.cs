@@ -1,3 +1,5 @@
+using Tirro.UI;
+
 namespace Tirro.Shell;
 
 /// <summary>Declares a page and its URL. The page is built when it is first opened.</summary>

@@ -1,5 +1,5 @@
 using Orvo.UI.Visual;
-using Tirro.Browser;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 

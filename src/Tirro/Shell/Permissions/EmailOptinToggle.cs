@@ -5,8 +5,6 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>The switch for news by e-mail. It shows the stored consent, unless countries are given in which it starts
 /// switched on.</summary>
 public sealed class EmailOptinToggle : LifecycleBehaviour

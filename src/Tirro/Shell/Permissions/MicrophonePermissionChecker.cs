@@ -3,8 +3,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>Asks for the microphone on a page that needs it, and shows a prompt while it is denied.</summary>
 public sealed class MicrophonePermissionChecker : BasicBehaviour
 {

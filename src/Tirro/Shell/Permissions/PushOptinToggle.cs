@@ -4,8 +4,6 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>The switch for notifications. On a page of the onboarding it is always on, to show what the learner is
 /// about to agree to.</summary>
 public sealed class PushOptinToggle : LifecycleBehaviour

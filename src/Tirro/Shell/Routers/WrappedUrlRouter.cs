@@ -1,8 +1,6 @@
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Resolves short URLs that never change. A JSON file maps them to the current ones.</summary>
 public sealed class WrappedUrlRouter : RouterComponent

@@ -1,15 +1,13 @@
-using Modules.Audio.Tuner;
 using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.User;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Shell;
-
-using Orvo.Core;
 
 /// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)

@@ -6,7 +6,6 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// <summary>Stores the progress of guests on the device. A guest is a learner whose profile in the cloud doesn't exist

@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Usage;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 

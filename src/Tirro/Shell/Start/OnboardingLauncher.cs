@@ -4,7 +4,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Core.Persistence;
 using Orvo.Remoting.Analytics;
 using Orvo.Usage;
-using Tirro.Experiments;
+using Tirro.Splash;
 
 namespace Tirro.Shell;
 

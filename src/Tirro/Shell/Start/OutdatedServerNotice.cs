@@ -1,7 +1,6 @@
 using Backend;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
-using Tirro.Learning;
 using Tirro.UI;
 
 namespace Tirro.Shell;

@@ -5,8 +5,6 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>Loads the learner's model from their profile in the cloud, and saves each change there. A profile that
 /// can't be read is tried again, and not overwritten meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)

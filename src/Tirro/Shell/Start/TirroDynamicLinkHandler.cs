@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
 using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.User;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.UI;
 

@@ -1,4 +1,5 @@
 using Backend;
+using Modules.CloudWorkflows;
 using Modules.Content.Search;
 using Modules.Geo;
 using Modules.Init;

@@ -1,7 +1,6 @@
 using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
-using Tirro.Learning;
 
 namespace UI.Routing;
 

@@ -2,8 +2,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>A thin line at the upper edge, visible while anything is loading.</summary>
 public sealed class LoadingBar : LifecycleBehaviour
 {

@@ -1,7 +1,5 @@
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>The stars of the rating popup. Many lead to the store, few to a mail to us.</summary>
 public sealed class StarsRating : Behaviour
 {

@@ -1,4 +1,5 @@
 using Modules.Init;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 

@@ -3,9 +3,7 @@ using Orvo.Core.Persistence;
 using Orvo.Remoting;
 using Tirro.Model;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>An experiment that hides streaks. Learners who had one when it began still see them.</summary>
 public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperiment>

@@ -3,8 +3,6 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>Shows an object while a switch of the remote configuration is on. <see cref="DefaultState"/> applies if
 /// there is no such switch.</summary>
 public sealed class RemoteConfigUiVisibilityModifier : LifecycleBehaviour

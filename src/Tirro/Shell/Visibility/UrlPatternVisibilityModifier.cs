@@ -1,9 +1,6 @@
 using System.Text.RegularExpressions;
-using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
-
-using Orvo.Core;
 
 /// <summary>Shows its object while the URL matches a pattern, on some kinds of screens only.</summary>
 public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour

@@ -1,7 +1,4 @@
-using Orvo.UI;
-using Tirro.UI;
-
-namespace Tirro.Learning;
+namespace Tirro.UI;
 
 /// <summary>Bubbles that fly out from the middle of an object and burst.</summary>
 internal sealed class BubblesTweenEffect : Behaviour

@@ -1,8 +1,4 @@
-using Orvo.UI;
-using Tirro.Shell;
-using Tirro.UI;
-
-namespace Tirro.Learning;
+namespace Tirro.UI;
 
 /// <summary>Stars around an achievement. Each time a random selection twinkles.</summary>
 internal sealed class CompletionPopupStars : Behaviour

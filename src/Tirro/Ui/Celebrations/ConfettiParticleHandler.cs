@@ -1,7 +1,4 @@
-using Orvo.UI;
-using Tirro.UI;
-
-namespace Tirro.Learning;
+namespace Tirro.UI;
 
 /// <summary>Confetti that flies from the middle or from both sides, behind the content.</summary>
 internal sealed class ConfettiParticleHandler : Component

@@ -1,8 +1,6 @@
 using Modules.Audio;
-using Orvo.UI;
-using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.UI;
 
 /// <summary>The texts and the look of the popup at the end of an activity.</summary>
 public sealed record EndScreenConfig

@@ -1,5 +1,5 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Tirro;
 
 namespace Audio.Tests;

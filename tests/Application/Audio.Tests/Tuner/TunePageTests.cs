@@ -1,10 +1,9 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Audio.Tests;

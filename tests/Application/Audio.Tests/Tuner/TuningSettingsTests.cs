@@ -1,8 +1,6 @@
-using Modules.Audio.Tuner;
-using Orvo.UI;
+using Orvo.Music.Instrument;
 using Tirro.Model;
-using Tirro.Shell;
-using Tirro.Tune;
+using Tirro.Tuner;
 
 namespace Audio.Tests;
 

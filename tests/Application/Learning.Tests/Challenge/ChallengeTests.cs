@@ -1,6 +1,7 @@
-using Tirro.Learning;
+using Tirro.Challenge;
+using Tirro.Learn;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Tirro.EarTraining;
 
 namespace Learning.Tests;

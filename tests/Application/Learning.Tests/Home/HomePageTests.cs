@@ -1,12 +1,10 @@
 using Orvo.Core.Immutable;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Home;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Learning.Tests;
-
-using Orvo.Core;
 
 public sealed class HomePageTests : ApplicationTest
 {

@@ -1,9 +1,11 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Home;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Learning.Tests;
 

@@ -1,8 +1,9 @@
 using System.Text;
 using Backend;
-using Tirro.Learning;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 

@@ -1,4 +1,4 @@
-using Tirro.Learning;
+using Tirro.Levels;
 using Tirro.Model;
 
 namespace Learning.Tests;

@@ -1,8 +1,9 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
-using Tirro.Learning;
+using Orvo.Music.Instrument;
+using Tirro.Challenge;
+using Tirro.DailyPractice;
+using Tirro.Learn;
 using Tirro.Model;
-using Tirro.Rewards;
 using Tirro.Shell;
 
 namespace Learning.Tests;

@@ -1,4 +1,4 @@
-using Tirro.Learning;
+using Tirro.Streak;
 
 namespace Learning.Tests;
 

@@ -1,7 +1,9 @@
-using Tirro.Learning;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
+using Tirro.Streak;
 using static Tirro.Model.ProgressionSubtype;
 
 namespace Learning.Tests;

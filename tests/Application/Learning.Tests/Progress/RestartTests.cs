@@ -1,6 +1,10 @@
 using Backend;
-using Tirro.Learning;
+using Tirro.Challenge;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Streak;
 
 namespace Learning.Tests;
 

@@ -1,6 +1,5 @@
-using Tirro.Learning;
-using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Streak;
 
 namespace Learning.Tests;
 

@@ -1,6 +1,7 @@
-using Tirro.Learning;
+using Tirro.Levels;
 using Tirro.Model;
-using Tirro.Rewards;
+using Tirro.Shell;
+using Tirro.Streak;
 
 namespace Learning.Tests;
 

@@ -1,6 +1,7 @@
 using System.Globalization;
-using Tirro.Learning;
+using Tirro.Levels;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 

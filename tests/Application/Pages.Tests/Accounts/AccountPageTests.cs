@@ -1,7 +1,6 @@
 using Backend;
 using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 

@@ -1,5 +1,5 @@
-using Tirro.Shell;
-using static Tirro.Shell.OnboardingPageStatus;
+using Tirro.Onboarding;
+using static Tirro.Onboarding.OnboardingPageStatus;
 
 namespace Pages.Tests;
 

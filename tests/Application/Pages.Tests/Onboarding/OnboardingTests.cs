@@ -1,7 +1,8 @@
 using Backend;
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Onboarding;
 using Tirro.Shell;
 
 namespace Pages.Tests;

@@ -1,8 +1,8 @@
 using Backend;
 using Modules.Init;
 using Tirro.Accounts;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Settings;
 using Tirro.Shell;
 
 namespace Pages.Tests;

@@ -1,3 +1,4 @@
+using Modules.CloudWorkflows;
 using Tirro.Shell;
 
 namespace Pages.Tests;

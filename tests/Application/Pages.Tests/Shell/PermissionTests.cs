@@ -1,14 +1,13 @@
 using Backend;
 using Modules.CloudWorkflows;
-using Modules.Geo;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.Utility;
 using Orvo.UI.Visual;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
+using Tirro.Settings;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Pages.Tests;
 

@@ -1,3 +1,4 @@
+using Tirro.PlayAlong;
 using Tirro.Shell;
 
 namespace Pages.Tests;

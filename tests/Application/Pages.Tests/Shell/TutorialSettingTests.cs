@@ -4,6 +4,7 @@ using Orvo.UI.Visual;
 using Orvo.Usage;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
 namespace Pages.Tests;

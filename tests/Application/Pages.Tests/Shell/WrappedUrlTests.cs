@@ -1,5 +1,5 @@
 using Orvo.Remoting;
-using Tirro.Browser;
+using Tirro.Shell;
 
 namespace Pages.Tests;
 

@@ -1,4 +1,4 @@
-using Tirro.Browser;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

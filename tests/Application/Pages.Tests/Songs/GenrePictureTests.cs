@@ -1,5 +1,4 @@
-using Tirro.Browser;
-using Tirro.UI;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

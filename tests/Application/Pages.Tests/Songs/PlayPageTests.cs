@@ -1,6 +1,6 @@
-using Tirro.Browser;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

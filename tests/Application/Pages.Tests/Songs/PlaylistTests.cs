@@ -1,5 +1,5 @@
-using Tirro.Browser;
 using Tirro.Model;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

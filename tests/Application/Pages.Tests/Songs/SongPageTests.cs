@@ -1,7 +1,8 @@
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
 using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

@@ -1,5 +1,5 @@
 using Modules.Content.Music;
-using Tirro.Browser;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 

@@ -1,5 +1,4 @@
-using Orvo.UI;
-using Tirro.Learning;
+using Tirro.Levels;
 using Tirro.Model;
 using Tirro.UI;
 

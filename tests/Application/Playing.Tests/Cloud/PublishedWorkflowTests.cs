@@ -1,13 +1,8 @@
 using Backend;
-using Engine;
 using Modules.Init;
-using Orvo.Core;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
-using Orvo.UI.Visual;
 using Orvo.Workflow;
-using Ostra.Cloud.Firebase;
 using Tirro;
 using Tirro.PlayAlong;
 

@@ -1,6 +1,6 @@
-using Modules.Audio.Chords;
 using Orvo.Music.Instrument;
 using Tirro.Model;
+using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 

@@ -1,6 +1,4 @@
 using Modules.Content.Music;
-using Orvo.Core;
-using Orvo.Music;
 using Tirro.PlayAlong;
 
 namespace Playing.Tests;

@@ -1,4 +1,3 @@
-using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
 using Support.Sounds;

@@ -2,7 +2,6 @@ using Modules.Audio;
 using Orvo.Music;
 using Tirro.Model;
 using Tirro.PlayAlong;
-using Tirro.Shell;
 
 namespace Playing.Tests;
 

@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Audio;
 using Tirro.Model;
 using Tirro.PlayAlong;

@@ -3,7 +3,6 @@ using Modules.Audio.Chords;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.PlayAlong;
-using Tirro.Shell;
 
 namespace Playing.Tests;
 

@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.Core;
 using Tirro.PlayAlong;
 
 namespace Playing.Tests;

@@ -1,11 +1,13 @@
 using Backend;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Tirro.Accounts;
-using Tirro.Browser;
-using Tirro.Learning;
+using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.Tune;
+using Tirro.Songs;
+using Tirro.Tuner;
 
 namespace Playing.Tests;
 
@@ -157,9 +159,9 @@ public sealed class LearnerReportTests : ReportTest
     private void ChooseTuning()
     {
         var page = Host.Stage.Scenes.Find<UkuleleSettingsViewContent>()!;
-        page.SelectTuning(Modules.Audio.Tuner.TuningType.LowG);
+        page.SelectTuning(TuningType.LowG);
         Host.Step(20);
-        page.SelectTuning(Modules.Audio.Tuner.TuningType.LowG);
+        page.SelectTuning(TuningType.LowG);
         Host.Step(20);
     }
 

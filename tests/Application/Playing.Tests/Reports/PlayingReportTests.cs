@@ -1,6 +1,7 @@
 using Support.Sounds;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.VideoLessons;
 using Ukulele = Support.Sounds.Strum;
 
 namespace Playing.Tests;

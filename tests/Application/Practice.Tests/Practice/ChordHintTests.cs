@@ -1,4 +1,4 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.Practice;

@@ -1,13 +1,10 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Practice;
 using Tirro.UI;
 
 namespace Practice.Tests;
-
-using Orvo.Core;
 
 public sealed class ChordLibraryTests : ApplicationTest
 {

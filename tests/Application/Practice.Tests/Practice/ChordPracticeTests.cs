@@ -1,10 +1,9 @@
 using Modules.Audio.Chords;
-using Orvo.Core;
-using Orvo.UI;
 using Support.Sounds;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Practice;
+using Tirro.Shell;
 using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 using Ukulele = Support.Sounds.Strum;

@@ -1,8 +1,7 @@
-using Orvo.UI;
-using Tirro.Learning;
+using Tirro.DailyPractice;
 using Tirro.Model;
 using Tirro.Practice;
-using Tirro.Rewards;
+using Tirro.Shell;
 
 namespace Practice.Tests;
 

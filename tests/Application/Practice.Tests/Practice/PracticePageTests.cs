@@ -1,4 +1,5 @@
-using Tirro.Learning;
+using Tirro.Challenge;
+using Tirro.Learn;
 using Tirro.Model;
 
 namespace Practice.Tests;

@@ -1,11 +1,9 @@
-using Modules.Audio.Tuner;
-using Orvo.Core;
-using Orvo.Music.Strum;
-using Orvo.UI;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Practice;
+using Tirro.Shell;
 
 namespace Practice.Tests;
 

@@ -1,6 +1,5 @@
 using Orvo.Music.Strum;
 using Tirro.Practice;
-using Tirro.UI;
 
 namespace Practice.Tests;
 

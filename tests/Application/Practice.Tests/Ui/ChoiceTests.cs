@@ -1,9 +1,6 @@
-using Modules.Audio.Tuner;
-using Orvo.Core;
-using Orvo.UI;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
 using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Practice.Tests;

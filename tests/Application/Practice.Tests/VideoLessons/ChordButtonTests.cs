@@ -1,13 +1,10 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
-using Tirro.Practice;
+using Tirro.VideoLessons;
 
 namespace Practice.Tests;
-
-using Orvo.Core;
 
 public sealed class ChordButtonTests : StageTest
 {

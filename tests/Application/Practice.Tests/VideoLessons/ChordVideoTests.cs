@@ -1,7 +1,6 @@
 using Modules.Audio;
 using SkiaSharp;
-using Tirro.Practice;
-using Tirro.UI;
+using Tirro.VideoLessons;
 
 namespace Practice.Tests;
 

@@ -1,14 +1,8 @@
-using System.Numerics;
-using Modules.Audio.Tuner;
-using Orvo.UI;
-using Tirro.Learning;
+using Orvo.Music.Instrument;
 using Tirro.Model;
-using Tirro.Practice;
-using Tirro.UI;
+using Tirro.VideoLessons;
 
 namespace Practice.Tests;
-
-using Orvo.Core;
 
 public sealed class VideoLessonTests : ApplicationTest
 {

@@ -1,6 +1,4 @@
-using Backend;
 using Modules.Init;
-using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
 
 namespace Tirro.Tests;

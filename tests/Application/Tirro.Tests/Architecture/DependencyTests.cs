@@ -30,7 +30,7 @@ public sealed partial class DependencyTests
         ["Features/Levels/Profile"],
         ["Features/Levels/Diplomas"],
         ["Features/DailyPractice", "Features/Challenge"],
-        ["Features/Path"],
+        ["Features/Learn"],
         ["Features/Levels", "Features/Streak"],
         ["Features/Shop"],
         ["Features/Songs"],
@@ -42,6 +42,14 @@ public sealed partial class DependencyTests
         ["Audio"],
         ["Model"],
         ["Music"],
+    ];
+
+    /// <summary>Folders with a namespace that is named after another one.</summary>
+    private static readonly HashSet<(string Folder, string Namespace)> OtherNamespaces =
+    [
+        ("Audio/Melody", "EarTraining"),
+        ("Features/Developer", "UI"),
+        ("Features/Shop", "Shopify"),
     ];
 
     /// <summary>The projects that each project may use.</summary>
@@ -77,6 +85,23 @@ public sealed partial class DependencyTests
             where other != folder && LayerOf(used) <= LayerOf(type)
             select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {folder} in "
                 + $"{nameof(DependencyTests)}.{nameof(Layers)}");
+    }
+
+    [Fact]
+    public void ANamespaceNamesTheFolderOfItsFiles()
+    {
+        var files = Types.Select(static type => type.File).Distinct()
+            .Select(static file => (
+                Path: file[(file.IndexOf(Home, StringComparison.Ordinal) + Home.Length)..],
+                Namespace: OwnNamespace().Match(File.ReadAllText(file)).Groups[1].Value))
+            .Where(static file => file.Namespace.Length > 0).ToList();
+        Assert.NotEmpty(files);
+        AssertNone(
+            from file in files
+            where !file.Path.Split('/')[..^1].Contains(file.Namespace, StringComparer.OrdinalIgnoreCase)
+                && !OtherNamespaces.Any(other => other.Namespace == file.Namespace
+                    && file.Path.StartsWith(other.Folder + "/", StringComparison.Ordinal))
+            select $"{file.Path} has the namespace Tirro.{file.Namespace}, but doesn't lie in a folder of that name");
     }
 
     [Fact]
@@ -130,6 +155,9 @@ public sealed partial class DependencyTests
             .FirstOrDefault(folder => file.StartsWith(folder + "/", StringComparison.Ordinal))
             ?? (file.Split('/') is ["Features", var feature, _, ..] ? Feature + feature : null);
     }
+
+    [GeneratedRegex(@"^namespace Tirro\.(\w+);", RegexOptions.Multiline)]
+    private static partial Regex OwnNamespace();
 
     [GeneratedRegex(@"\b(?=([A-Z]\w*\.[A-Z]\w*))")]
     private static partial Regex Member();

@@ -1,7 +1,7 @@
 using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
-using Tirro.Shell;
+using Tirro.Accounts;
 
 namespace Tirro.Tests;
 

@@ -1,4 +1,3 @@
-using Orvo.Core.Extensions.Promise;
 using Ostra.Cloud.Attribution;
 
 namespace Tirro.Tests;

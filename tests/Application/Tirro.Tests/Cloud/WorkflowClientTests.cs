@@ -4,7 +4,6 @@ using Backend;
 using Modules.CloudWorkflows;
 using Modules.Init;
 using Orvo.Remoting.Analytics;
-using Orvo.UI.Visual;
 
 namespace Tirro.Tests;
 

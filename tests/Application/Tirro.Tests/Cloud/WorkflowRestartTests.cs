@@ -1,10 +1,7 @@
 using Backend;
-using Engine;
 using Modules.Init;
 using Orvo.Remoting.Analytics;
-using Orvo.UI.Visual;
 using Orvo.Workflow;
-using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 

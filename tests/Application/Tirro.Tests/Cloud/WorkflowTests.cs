@@ -1,7 +1,6 @@
 using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
-using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 

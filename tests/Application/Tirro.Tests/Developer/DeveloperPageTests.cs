@@ -1,3 +1,4 @@
+using Backend;
 using Modules.UI;
 
 namespace Tirro.Tests;

@@ -2,8 +2,6 @@ using Tirro.Model;
 
 namespace Tirro.Tests;
 
-using Orvo.Core;
-
 /// <summary>The learner's model with its owner, locator and cursors.</summary>
 public sealed class CoreModelTests : StageTest
 {

@@ -1,5 +1,5 @@
 using Backend;
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;

@@ -1,5 +1,5 @@
 using Backend;
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
 namespace Tirro.Tests;

@@ -3,8 +3,6 @@ using Tirro.Model;
 
 namespace Tirro.Tests;
 
-using Orvo.Core;
-
 public sealed class UsageInTheModelTests : StageTest
 {
     private sealed class Report : IFirstLaunchAnalytics

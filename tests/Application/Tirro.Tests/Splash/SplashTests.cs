@@ -1,8 +1,7 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
+using Orvo.Music.Instrument;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Tirro.Experiments;
 using Tirro.Splash;
 
 namespace Tirro.Tests;

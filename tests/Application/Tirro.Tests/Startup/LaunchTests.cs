@@ -1,6 +1,5 @@
 using Backend;
 using Modules.Content.Music;
-using Modules.Deeplinks;
 using Modules.Init;
 using Tirro.Shell;
 

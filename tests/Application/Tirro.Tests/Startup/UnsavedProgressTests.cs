@@ -1,6 +1,6 @@
 using Backend;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Tests;
 

@@ -1,5 +1,3 @@
-using Orvo.UI.Visual;
-
 namespace Orvo.Tests.Ui.Backgrounds;
 
 public sealed class TileImageTests : StageTest

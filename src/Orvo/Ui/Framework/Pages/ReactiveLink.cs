@@ -1,7 +1,5 @@
 namespace Orvo.UI;
 
-using Orvo.Core;
-
 /// <summary>A page in two parts that share a model. The view stays in the scene and owns the model; the content is
 /// created anew each time the page is shown.</summary>
 /// <typeparam name="TModelType">The type of the model's value.</typeparam>

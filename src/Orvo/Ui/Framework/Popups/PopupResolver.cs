@@ -2,8 +2,6 @@ using System.Globalization;
 
 namespace Orvo.UI;
 
-using Orvo.Core;
-
 /// <summary>Closes a popup whose content appears and disappears together with another object, its master. New popups
 /// use the simpler <see cref="Dismissible"/>.</summary>
 public sealed class PopupResolver : BasicBehaviour, IDismissible

@@ -4,8 +4,6 @@ using System.Reflection;
 
 namespace Tamsil.Firebase;
 
-using Orvo.Core;
-
 public static partial class FirebaseSchema
 {
     public static T? FromVariant<T>(FirebaseNodeState state) => FromVariant<T>(state.Data);

@@ -3,7 +3,6 @@ using System.Reflection;
 
 namespace Tamsil.Firebase;
 
-using Orvo.Core;
 using Orvo.Core.Extensions;
 
 /// <summary>Excludes a property from what is stored in the cloud.</summary>

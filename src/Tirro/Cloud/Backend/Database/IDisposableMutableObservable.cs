@@ -1,7 +1,5 @@
 namespace Tamsil.Firebase;
 
-using Orvo.Core;
-
 /// <summary>An observable that can be set. Disposing it ends its connection to what it observes.</summary>
 public interface IDisposableMutableObservable<T> : IMutableObservable<T>, IDisposable;
 

@@ -1,7 +1,5 @@
 namespace Tamsil.Firebase;
 
-using Orvo.Core;
-
 /// <summary>The changes of a node that the cloud hasn't confirmed yet: a value for each path, null to remove
 /// it.</summary>
 internal sealed class PendingUpdates

@@ -1,7 +1,5 @@
 namespace Tamsil.Firebase;
 
-using Orvo.Core;
-
 /// <summary>Creates a map's key from its name in the cloud.</summary>
 public delegate K KeyConstructor<out K>(string name);
 

@@ -2,8 +2,6 @@ using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
 
-using Orvo.Core;
-
 /// <summary>A change of an entry, with its old and new value in the cloud's form. Null means that there is no
 /// entry.</summary>
 internal readonly record struct EntryChange(string Path, object? OldValue, object? Value);

@@ -1,8 +1,4 @@
-using Backend;
-
 namespace Ostra.Cloud.Firebase;
-
-using Orvo.Core;
 
 /// <summary>Repeats operations that fail without a network.</summary>
 internal static class CloudRetry

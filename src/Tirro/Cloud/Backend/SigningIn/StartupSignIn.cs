@@ -5,8 +5,6 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-using Orvo.Core;
-
 /// <summary>Signs in at every start: to the account that is still open, to the one that a link names, or to this
 /// device's own. Then publishes every change of the learner.</summary>
 public sealed class StartupSignIn(global::Backend.Cloud cloud)

@@ -1,5 +1,4 @@
 using Backend;
-using Orvo.Core;
 using Orvo.Core.Utility;
 
 namespace Modules.CloudWorkflows;

@@ -1,7 +1,6 @@
 using System.Text;
 using Orvo.Concurrency;
 using Orvo.Remoting;
-using Orvo.UI;
 
 namespace Modules.CloudWorkflows;
 

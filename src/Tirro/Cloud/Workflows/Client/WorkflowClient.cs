@@ -7,8 +7,6 @@ using Ostra.Cloud.Firebase;
 
 namespace Modules.CloudWorkflows;
 
-using Orvo.Core;
-
 /// <summary>Connects the application with flows, which are workflows that run on the server: sends the events that they
 /// wait for, and executes the effects that they put into a queue of the database.</summary>
 internal sealed class WorkflowClient(

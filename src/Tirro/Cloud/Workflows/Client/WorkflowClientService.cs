@@ -1,9 +1,7 @@
 using System.Text.RegularExpressions;
 using Backend;
-using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.Utility;
-using Orvo.UI;
 using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 using Tamsil.Firebase;

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Orvo.Core.User;
 using Orvo.Core.Utility;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;

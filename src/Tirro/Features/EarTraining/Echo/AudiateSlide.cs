@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.EarTraining;
 
 /// <summary>Gives the learner a moment to imagine the tune before they play it.</summary>

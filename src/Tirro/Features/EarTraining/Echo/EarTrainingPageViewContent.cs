@@ -1,9 +1,6 @@
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
-
-using Orvo.Core;
 
 /// <summary>Shows a few slides that explain how tunes are played back, and then the first lesson.</summary>
 internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content

@@ -1,4 +1,4 @@
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;

@@ -1,6 +1,5 @@
 using Tirro.Practice;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.EarTraining;
 

@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.EarTraining;
 
 /// <summary>The number of dots, the index of the current one, and whether each earlier question was answered

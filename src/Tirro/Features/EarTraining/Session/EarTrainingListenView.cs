@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.EarTraining;
 
 /// <summary>A question in which the learner taps each chord once to hear it.</summary>

@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.EarTraining;
 
 /// <summary>A question in which the learner finds the hidden chords of a sequence, one after another.</summary>

@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-using Orvo.Core;
-
 /// <summary>Shows a page of an explanation with its texts, pictures and sounds.</summary>
 internal sealed class ExplainerView
 {

@@ -2,8 +2,6 @@ using Orvo.UI.Visual;
 
 namespace Tirro.EarTraining;
 
-using Orvo.Core;
-
 /// <summary>Plays the sound of a question: automatically when the question appears, and when the learner wants. It is
 /// rendered once, and stops when the question is left.</summary>
 internal sealed class PromptPlayer : Behaviour

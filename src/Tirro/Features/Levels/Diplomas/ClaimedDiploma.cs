@@ -1,11 +1,9 @@
-using System.Globalization;
 using Backend;
 using Modules.Init;
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The last step of a diploma: shows the certificate, saves it as a picture and as a PDF, and requests an
 /// email with a copy.</summary>

@@ -1,9 +1,8 @@
 using System.Globalization;
 using Backend;
-using Tirro.Learning;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>Builds the certificate for the page, and renders it as a PNG and as a PDF.</summary>
 internal static class DiplomaA4

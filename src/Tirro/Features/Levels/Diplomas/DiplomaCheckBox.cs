@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>A skill that the learner ticks.</summary>
 internal static class DiplomaCheckBox

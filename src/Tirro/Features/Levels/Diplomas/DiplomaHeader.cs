@@ -1,7 +1,6 @@
-using Tirro.Learning;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The header of a diploma's page: an arc in the unit's colours over the whole width, with its
 /// medal.</summary>

@@ -1,10 +1,7 @@
-using Orvo.UI;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>The URL of the page, and the diploma that it names. The diploma is null while the lessons are
 /// loading.</summary>

@@ -1,11 +1,11 @@
 using Modules.Audio;
 using Modules.Init;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 using Orvo.Core;
 

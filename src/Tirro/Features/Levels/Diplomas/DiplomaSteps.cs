@@ -1,7 +1,6 @@
-using Tirro.Learning;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>Parts that the steps of the diploma page share.</summary>
 internal static class DiplomaSteps

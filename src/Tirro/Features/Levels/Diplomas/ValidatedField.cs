@@ -1,7 +1,7 @@
 using Orvo.UI.Visual;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>A text field that checks its text against a pattern.</summary>
 internal sealed class ValidatedField

@@ -1,7 +1,8 @@
-using Tirro.Model;
+using Tirro.Challenge;
+using Tirro.DailyPractice;
 using Tirro.UI;
 
-namespace Tirro.Learning;
+namespace Tirro.Levels;
 
 /// <summary>Lets developers complete a day's practice and challenge without playing.</summary>
 internal static class DailyPracticeDebugPopup

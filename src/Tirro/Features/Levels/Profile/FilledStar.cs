@@ -1,8 +1,7 @@
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The star that flies from a category's card to the total when the learner claims it.</summary>
 internal static class FilledStar

@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The profile and the diplomas.</summary>
 internal static class LevelsFeature

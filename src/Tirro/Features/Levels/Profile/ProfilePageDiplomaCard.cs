@@ -1,8 +1,8 @@
-using Tirro.Learning;
-using Tirro.Model;
+using Tirro.Learn;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The profile's card for a diploma, with the progress towards it.</summary>
 internal static class ProfilePageDiplomaCard

@@ -1,10 +1,9 @@
 using Modules.Audio;
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The profile's display of the Ukelevel, which is the learner's overall level. Claimed stars fly here, are
 /// counted, and fill the bar.</summary>

@@ -1,9 +1,6 @@
-using Orvo.UI;
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>The page's model. It is empty, since everything that the page shows is in the learner's model.</summary>
 public readonly record struct ProfilePageViewModel;

@@ -1,12 +1,12 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
-using Tirro.Learning;
+using Orvo.Music.Instrument;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
-using Category = Tirro.Model.ProgressionCategory;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 using Orvo.Core;
 
@@ -113,7 +113,6 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         Buttons.Icon("bell", StreakPageView.EnterReminders, Anchored.Right(52, 44, 44), "text-primary"),
         Buttons.Icon("settings", ToggleSettings, Anchored.Right(8, 44, 44), "text-primary"),
     };
-
 
     private SceneObject BuildPair(int first) => new("Categories")
     {

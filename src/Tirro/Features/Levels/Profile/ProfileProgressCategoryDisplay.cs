@@ -1,9 +1,8 @@
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The profile's card for a category, with its level and unclaimed stars. A click explains the
 /// category.</summary>

@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>The profile's tutorial about levels and stars.</summary>
 internal static class ProfileTutorial

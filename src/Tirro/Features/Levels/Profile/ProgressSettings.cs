@@ -1,11 +1,6 @@
-using Orvo.UI.Visual;
-using Tirro.Learning;
-using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>The settings that show or hide the learner's progress outside the profile.</summary>
 internal static class ProgressSettings

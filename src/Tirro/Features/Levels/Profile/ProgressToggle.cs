@@ -1,12 +1,9 @@
 using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
-
-using Orvo.Core;
+namespace Tirro.Levels;
 
 /// <summary>A switch of the progress settings, with a line that says what it does. The two switches can change each
 /// other.</summary>

@@ -1,9 +1,9 @@
-using Orvo.UI.Visual;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>Lets developers record activities in the past, to try out streaks and levels.</summary>
 internal static class ProgressionTester

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>A button with an icon and a short summary.</summary>
 internal sealed class SummaryChip

@@ -1,6 +1,6 @@
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Rewards;
+namespace Tirro.Levels;
 
 /// <summary>How well learners say that they play.</summary>
 public enum SkillLevel

@@ -1,4 +1,6 @@
-namespace Tirro.Shell;
+using Tirro.Shell;
+
+namespace Tirro.PlayAlong;
 
 /// <summary>The texts and colours of the play-along page. "Tirrooke" is short for Tirro's karaoke.</summary>
 public sealed record TirrookeConfiguration

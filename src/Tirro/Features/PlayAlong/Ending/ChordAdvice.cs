@@ -1,6 +1,6 @@
 using Modules.Audio.Chords;
 using Tirro.Model;
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

@@ -1,6 +1,4 @@
 using Modules.Audio.Chords;
-using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

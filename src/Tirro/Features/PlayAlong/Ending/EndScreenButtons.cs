@@ -1,4 +1,4 @@
-using Tirro.Learning;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

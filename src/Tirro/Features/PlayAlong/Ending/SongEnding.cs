@@ -1,5 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Chords;
 using Tirro.Model;
 using Tirro.Shell;
 

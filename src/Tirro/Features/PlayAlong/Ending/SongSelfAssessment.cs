@@ -1,10 +1,9 @@
-using Tirro.Learning;
+using Tirro.Challenge;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
-
-using Orvo.Core;
 
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
 internal sealed class SongSelfAssessment : Behaviour, ISizeListener

@@ -1,7 +1,8 @@
+using Modules.Audio.Chords;
 using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Modules.Audio.Chords;
+namespace Tirro.PlayAlong;
 
 using Promise = Orvo.Core.Promise;
 

@@ -1,6 +1,7 @@
+using Modules.Audio.Chords;
 using Tirro.Model;
 
-namespace Modules.Audio.Chords;
+namespace Tirro.PlayAlong;
 
 /// <summary>The chords of a song that were due, and what was heard of them. It survives when the learner leaves the
 /// song for another page.</summary>

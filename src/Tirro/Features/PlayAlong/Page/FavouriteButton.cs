@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-using Orvo.Core;
-
 /// <summary>The heart button that marks the open song as a favourite.</summary>
 internal sealed class FavouriteButton
 {

@@ -1,9 +1,6 @@
 using Modules.Audio;
-using Tirro.Model;
 
 namespace Tirro.PlayAlong;
-
-using Orvo.Core;
 
 /// <summary>The play-along page, as its states and controls see it. Positions are in measures.</summary>
 internal interface IKaraokeViewContent

@@ -1,3 +1,4 @@
+using Tirro.Songs;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

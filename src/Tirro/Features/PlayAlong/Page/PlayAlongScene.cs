@@ -1,4 +1,4 @@
-using Tirro.Learning;
+using Tirro.Challenge;
 using Tirro.Shell;
 using Tirro.UI;
 

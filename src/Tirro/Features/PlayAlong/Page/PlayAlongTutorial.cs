@@ -1,10 +1,8 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
-
-using Orvo.Core;
 
 /// <summary>The tutorial before the learner's first song.</summary>
 internal static class PlayAlongTutorial

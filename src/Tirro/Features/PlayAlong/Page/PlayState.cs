@@ -1,5 +1,5 @@
 using Modules.Content.Music;
-using Tirro.Learning;
+using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 

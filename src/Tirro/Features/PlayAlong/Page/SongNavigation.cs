@@ -1,5 +1,5 @@
-using Tirro.Browser;
 using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Tirro.PlayAlong;
 

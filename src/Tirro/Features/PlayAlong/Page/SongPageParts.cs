@@ -1,5 +1,5 @@
-using Modules.Audio.Chords;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

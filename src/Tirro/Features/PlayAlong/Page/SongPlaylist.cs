@@ -1,6 +1,5 @@
 using System.Globalization;
 using Modules.Content.Music;
-using Tirro.Learning;
 using Tirro.Model;
 
 namespace Tirro.PlayAlong;

@@ -2,10 +2,8 @@ using Modules.Audio;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
-using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Analytics;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 

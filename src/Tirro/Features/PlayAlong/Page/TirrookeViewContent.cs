@@ -1,12 +1,9 @@
 using Modules.Audio;
-using Modules.Audio.Chords;
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Core.Utility;
 using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 

@@ -8,8 +8,6 @@ using static Tirro.Events.Karaoke.EndScreenBaseEvent;
 
 namespace Tirro.PlayAlong;
 
-using Orvo.Core;
-
 /// <summary>Reports events while a song is played.</summary>
 internal sealed class TirrookeAnalytics
 {

@@ -1,10 +1,7 @@
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
-
-using Orvo.Core;
 
 /// <summary>What the page with a song's results shows: the song's id, and the learner's songs and history.</summary>
 public sealed record ResultScreenViewModelData(string SongId, MySongData Data, ChordHistoryData ChordHistoryData);

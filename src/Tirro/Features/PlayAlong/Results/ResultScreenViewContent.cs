@@ -1,9 +1,8 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Tirro.Browser;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;

@@ -1,6 +1,6 @@
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Music;
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Tirro.Model;
 using Tirro.UI;

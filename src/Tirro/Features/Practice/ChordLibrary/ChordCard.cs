@@ -2,6 +2,7 @@ using Modules.Audio.Strumming;
 using Orvo.Remoting.Storage;
 using Tirro.Shell;
 using Tirro.UI;
+using Tirro.VideoLessons;
 
 namespace Tirro.Practice;
 

@@ -1,4 +1,5 @@
 using Orvo.Remoting.Analytics;
+using Tirro.VideoLessons;
 
 namespace Tirro.Practice;
 

@@ -1,4 +1,5 @@
 using Tirro.Shell;
+using Tirro.VideoLessons;
 
 namespace Tirro.Practice;
 

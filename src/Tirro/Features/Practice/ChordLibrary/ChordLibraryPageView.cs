@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-using Orvo.Core;
-
 /// <summary>Shows the chord library, and a popup that introduces it the first time.</summary>
 public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
 {

@@ -1,4 +1,3 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
@@ -7,8 +6,6 @@ using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Practice;
-
-using Orvo.Core;
 
 /// <summary>The content of the chord library: lets the learner find chords by root and type, among chords for
 /// beginners, or among favourites, and shows the chosen one.</summary>

@@ -1,6 +1,5 @@
-using Modules.Audio.Tuner;
 using Orvo.UI.Visual;
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Tirro.Practice;

@@ -4,8 +4,6 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-using Orvo.Core;
-
 /// <summary>Keeps the switch for left-handed chord diagrams up to date with the learner's setting.</summary>
 public sealed class LeftHandedness : LifecycleBehaviour
 {

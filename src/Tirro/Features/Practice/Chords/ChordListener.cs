@@ -1,7 +1,6 @@
 using Modules.Audio.Chords;
 using Orvo.Core.Utility;
 using Orvo.Music.Instrument;
-using Orvo.UI.Visual;
 using Tirro.Shell;
 using Tirro.UI;
 

@@ -1,4 +1,3 @@
-using Tirro.Learning;
 using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 

@@ -1,8 +1,7 @@
-using Modules.Audio.Tuner;
 using Orvo.Music.Instrument;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Tirro.Practice;

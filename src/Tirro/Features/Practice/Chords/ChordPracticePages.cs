@@ -1,4 +1,3 @@
-using Tirro.Learning;
 using Tirro.Shell;
 using static Tirro.Practice.ChordPracticeViewContent;
 

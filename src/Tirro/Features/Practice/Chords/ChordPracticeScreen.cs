@@ -1,4 +1,4 @@
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 

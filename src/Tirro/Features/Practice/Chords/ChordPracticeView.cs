@@ -1,13 +1,10 @@
-using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Music.Instrument;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Practice;
-
-using Orvo.Core;
 
 /// <summary>Reads the chords to practise from the URL, and their fingerings from the learner's
 /// instrument.</summary>

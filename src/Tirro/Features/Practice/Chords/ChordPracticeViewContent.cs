@@ -1,7 +1,7 @@
 using Orvo.Music.Instrument;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
 
 namespace Tirro.Practice;

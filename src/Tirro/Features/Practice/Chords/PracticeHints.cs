@@ -1,5 +1,5 @@
 using Modules.Audio.Chords;
-using Tirro.Tune;
+using Tirro.Tuner;
 using Tirro.UI;
 
 namespace Tirro.Practice;

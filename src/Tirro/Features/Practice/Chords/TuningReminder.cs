@@ -1,5 +1,5 @@
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Practice;
 

@@ -3,8 +3,6 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-using Orvo.Core;
-
 /// <summary>What the jam page has to show.</summary>
 /// <param name="UrlPath">The path of the page's URL. It names the jam, or a lesson that leads to one.</param>
 public sealed record JamExerciseViewModel(string UrlPath);

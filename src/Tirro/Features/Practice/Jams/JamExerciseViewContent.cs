@@ -1,6 +1,7 @@
 using Modules.Audio;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
 
 namespace Tirro.Practice;

@@ -1,4 +1,3 @@
-using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Tirro.Practice;

@@ -6,8 +6,8 @@ using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Model;
-using Tirro.PlayAlong;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 using static Tirro.Practice.StrumPageViewContent;
 

@@ -1,13 +1,12 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Music.Strum;
-using Tirro.Learning;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.VideoLessons;
 
 namespace Tirro.Practice;
-
-using Orvo.Core;
 
 /// <summary>The view of a strumming page, which reads the pattern, its tempo and its chords from the URL.</summary>
 public sealed class StrumPageView : StrumPageViewLink.SceneView, IPageOpened

@@ -1,15 +1,10 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
-using Modules.Content.Music;
-using Modules.Init;
-using Orvo.Music;
-using Orvo.Music.Instrument;
-using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Streak;
 using Tirro.UI;
+using Tirro.VideoLessons;
 
 namespace Tirro.Practice;
 

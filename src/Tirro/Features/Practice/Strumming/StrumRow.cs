@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Practice;

@@ -1,4 +1,4 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Tirro.Model;
 using Tirro.UI;

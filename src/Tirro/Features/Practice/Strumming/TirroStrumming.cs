@@ -4,8 +4,6 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-using Orvo.Core;
-
 /// <summary>Plays a strumming pattern with its sounds, and moves the hand, the video and the metronome with
 /// it.</summary>
 internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming

@@ -1,5 +1,3 @@
-using Tirro.Browser;
-using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.UI;
 

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Shopify;

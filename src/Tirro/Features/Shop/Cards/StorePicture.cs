@@ -1,4 +1,4 @@
-using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Shopify;

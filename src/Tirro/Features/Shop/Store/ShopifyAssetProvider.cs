@@ -6,7 +6,6 @@ using Tirro.Shell;
 
 namespace Tirro.Shopify;
 
-using Orvo.Core;
 using ParsedUrl = Orvo.UI.Url;
 
 /// <summary>A page of the store: its path, the file with its query, and the template that turns the answer into a

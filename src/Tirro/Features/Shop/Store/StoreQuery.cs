@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Orvo.UI;
 
 namespace Tirro.Shopify;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using System.Web;
-using Orvo.UI;
 
 namespace Tirro.Shopify;
 

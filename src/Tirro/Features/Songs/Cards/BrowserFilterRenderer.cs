@@ -1,7 +1,8 @@
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows the filters of a song search as chips, small buttons that remove them. Chords that the row of chords
 /// above already shows get no chip.</summary>

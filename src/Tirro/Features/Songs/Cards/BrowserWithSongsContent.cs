@@ -1,7 +1,8 @@
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 using Orvo.Core;
 

@@ -1,7 +1,8 @@
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The assets and events of a page with songs.</summary>
 public sealed record BrowserWithSongsSceneData(IAssetProvider Assets)

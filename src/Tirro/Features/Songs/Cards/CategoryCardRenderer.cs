@@ -2,11 +2,11 @@ using System.Web;
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
-using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The card of a genre, of several genres, or of a playlist in a row. It opens their songs.</summary>
 public sealed class CategoryCardRenderer : ContentItemRenderer

@@ -3,9 +3,10 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>A card with a few chords, and the number of songs that need no others.</summary>
 public sealed class ChordCollectionRenderer : ContentItemRenderer

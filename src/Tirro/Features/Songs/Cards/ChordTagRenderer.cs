@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows the first chords of a list, and how many more there are.</summary>
 internal static class ChordTagRenderer

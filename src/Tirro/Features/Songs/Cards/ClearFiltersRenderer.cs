@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>A button that clears the filters of a song search, shown if nothing was found.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Raises events when its object is dragged, or moved up and down with the arrow keys.</summary>
 public sealed class DragHandle : Control, IDragBegin, IDrag, IDragEnd

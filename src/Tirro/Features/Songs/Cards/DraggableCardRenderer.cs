@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The card of a song that can be dragged to another position in its playlist. A copy of the card follows the
 /// pointer.</summary>

@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Takes the place of an empty list of favourites, songs or playlists, with a hint and a button.</summary>
 public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer

@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows the genres as a row of cards, beginning with those that the learner has chosen when the application
 /// was first started.</summary>

@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The heading of a section of cards, with a link to all of its content. The section of new songs also has a
 /// button that marks them as seen.</summary>

@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The row that opens the list of songs that the learner has hidden.</summary>
 public sealed class HiddenSongsRenderer : ContentItemRenderer

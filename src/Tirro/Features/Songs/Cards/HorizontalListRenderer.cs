@@ -1,4 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
+
+namespace Tirro.Songs;
 
 /// <summary>A row of cards that scrolls horizontally. "Length" means the width of a card here.</summary>
 public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener

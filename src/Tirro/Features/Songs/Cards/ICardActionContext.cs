@@ -1,4 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
+
+namespace Tirro.Songs;
 
 /// <summary>A page that handles the actions of its cards.</summary>
 public interface ICardActionContext : IContentRenderingContext

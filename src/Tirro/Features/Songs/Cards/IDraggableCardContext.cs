@@ -1,4 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
+
+namespace Tirro.Songs;
 
 /// <summary>A page whose cards can be reordered.</summary>
 public interface IDraggableCardContext : IContentRenderingContext

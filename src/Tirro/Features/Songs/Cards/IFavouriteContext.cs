@@ -1,6 +1,6 @@
-namespace Tirro.Browser;
+using Tirro.Shell;
 
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>A page whose songs can be marked as favourites.</summary>
 public interface IFavouriteContext : IContentRenderingContext

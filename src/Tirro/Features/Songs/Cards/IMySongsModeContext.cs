@@ -1,8 +1,7 @@
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>A page that shows either the favourites or the recently played songs.</summary>
 public interface IMySongsModeContext : IContentRenderingContext

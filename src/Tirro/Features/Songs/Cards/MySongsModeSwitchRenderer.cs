@@ -1,10 +1,9 @@
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>Switches between the learner's favourites and the recently played songs.</summary>
 public sealed class MySongsModeSwitchRenderer : ContentItemRenderer

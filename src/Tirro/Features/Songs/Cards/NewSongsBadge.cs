@@ -1,10 +1,9 @@
 using Orvo.Core.Persistence;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Learning;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>A dot on the card that leads to new songs. It disappears for good when the learner has opened their
 /// page.</summary>

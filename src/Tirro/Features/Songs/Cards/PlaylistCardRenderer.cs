@@ -1,8 +1,9 @@
 using Modules.Content.Music;
 using Modules.Init;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The actions that the card of a playlist requests from its page.</summary>
 public enum PlaylistAction

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Builds the picture of a playlist, in the colours of its first two chords. Favourites have fixed
 /// colours.</summary>

@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows how many songs the learner has rated with three, two and one star, as cards that open them.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeListener

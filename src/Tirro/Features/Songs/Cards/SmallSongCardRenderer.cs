@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The card of a song in a horizontal row. Its picture is above its text.</summary>
 public sealed class SmallSongCardRenderer : ContentItemRenderer

@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The picture of a song while it loads: stripes in the colours of its chords, wider for chords that are
 /// played more often. The same seed always gives the same picture.</summary>

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The picture of a song on its cards: the icon of its genre, on the colours of its first two
 /// chords.</summary>

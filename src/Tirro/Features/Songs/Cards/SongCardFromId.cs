@@ -1,7 +1,8 @@
 using Modules.Content.Music;
 using Modules.Init;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows the cards of songs that a JSON page lists by their ids. The links of the cards get further parameters
 /// from the page, such as the lesson.</summary>

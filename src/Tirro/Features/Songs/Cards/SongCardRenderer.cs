@@ -1,10 +1,9 @@
 using Orvo.Core.Immutable;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>The actions that the card of a song requests from its page.</summary>
 public enum SongCardActions

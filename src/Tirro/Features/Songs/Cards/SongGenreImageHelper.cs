@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Finds the icon of a genre.</summary>
 internal static class SongGenreImageHelper

@@ -1,7 +1,6 @@
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The row of chords on the songs page. Learners select the chords that they know, to find songs that need no
 /// others.</summary>

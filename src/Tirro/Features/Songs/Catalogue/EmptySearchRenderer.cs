@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The message in place of the results when a song search finds nothing, with the reason and advice.</summary>
 internal sealed class EmptySearchRenderer : ContentItemRenderer

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Builds the buttons with which the learner filters songs by genre.</summary>
 internal static class GenreFilter

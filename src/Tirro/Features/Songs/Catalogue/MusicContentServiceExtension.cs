@@ -1,9 +1,9 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Modules.Content.Music;
-using Tirro.Learning;
+using Tirro.Model;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Describes the cards of songs in JSON, for all pages that list songs.</summary>
 public static class MusicContentServiceExtension

@@ -1,6 +1,6 @@
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Reports how learners search for songs.</summary>
 internal static class PlayPageAnalytics

@@ -1,8 +1,9 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Fills the songs page with what depends on the learner. The page's JSON document only names such rows, like
 /// "new_songs" or "favorite_songs"; a macro replaces each name by the cards.</summary>

@@ -1,6 +1,6 @@
-using Tirro.UI;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Builds the page on which learners find songs.</summary>
 internal static class PlayPageScene

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The sheet with the filters and the sorting of the songs page, which updates the page while it is
 /// open.</summary>

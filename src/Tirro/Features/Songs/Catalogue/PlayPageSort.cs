@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The buttons with which the learner chooses how songs are sorted.</summary>
 internal sealed class PlayPageSort

@@ -6,9 +6,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using static Orvo.Core.Extensions.Promise.Extensions;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>The view of the songs page: keeps the search in the page's URL, and adds the learner's own songs to the
 /// page.</summary>

@@ -1,8 +1,9 @@
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 using Orvo.Core;
 

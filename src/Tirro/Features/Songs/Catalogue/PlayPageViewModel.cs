@@ -1,6 +1,7 @@
 using Tirro.Model;
+using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The search on the songs page, and the cards of what it has found, described in JSON.</summary>
 public sealed record PlayPageViewModel(PlayPageData PlayPage, JsonNode? Content) : IContentData

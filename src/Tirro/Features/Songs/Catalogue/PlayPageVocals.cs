@@ -1,9 +1,7 @@
-using Orvo.UI.Visual;
 using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The buttons with which the learner filters songs by vocals, with an explanation.</summary>
 internal sealed class PlayPageVocals

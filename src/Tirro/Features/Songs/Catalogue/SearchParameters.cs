@@ -2,7 +2,7 @@ using System.Web;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The parameters of a song search, as the songs page keeps them in its URL. Flags stay texts: links write
 /// "true", and the page's own switches write "True".</summary>

@@ -1,6 +1,6 @@
 using Modules.Init;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>A genre of the song catalogue. The list of genres is a packaged file, which the build also reads.</summary>
 /// <param name="Title">Its name in the catalogue.</param>

@@ -3,7 +3,7 @@ using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Loads from the database how popular each song is among all learners. It is published as one text, with a
 /// record for each song that ends with its weight.</summary>

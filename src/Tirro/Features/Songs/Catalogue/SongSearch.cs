@@ -2,7 +2,7 @@ using Modules.Content.Music;
 using Modules.Content.Search;
 using Tirro.Model;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Runs one search for songs, and returns them with the best first. It runs on another thread, and only reads
 /// data that don't change.</summary>

@@ -6,7 +6,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Provides the JSON documents of the songs page by their URLs. If a URL contains a search, the document lists
 /// the songs that match; all others are packaged files.</summary>

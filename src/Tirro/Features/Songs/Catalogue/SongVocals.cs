@@ -1,7 +1,7 @@
 using Modules.Content.Music;
 using Modules.Init;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Tells which songs have a vocal track, or an instrument that plays the tune in its place.</summary>
 internal static class SongVocals

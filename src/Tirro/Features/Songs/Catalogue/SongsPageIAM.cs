@@ -2,11 +2,10 @@ using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Usage;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Shell;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>An in-app message (IAM) that greets returning learners once, if the remote configuration enables
 /// it.</summary>

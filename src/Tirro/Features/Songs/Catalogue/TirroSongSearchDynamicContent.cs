@@ -1,7 +1,7 @@
 using Modules.Content.Music;
 using Tirro.Model;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Creates the JSON document with the results of a song search: the filters, a heading, and the cards of the
 /// songs.</summary>

@@ -3,9 +3,7 @@ using Modules.Content.Music;
 using Modules.Init;
 using Tirro.Model;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>The view of the page that lists the learner's playlists: the favourites first, then the last
 /// modified.</summary>

@@ -3,9 +3,7 @@ using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>Adds songs to playlists, and asks for the names of new ones.</summary>
 internal static class PlaylistChooser

@@ -1,6 +1,6 @@
 using Modules.Content.Music;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Finds out how long the songs of a playlist take together. It caches the duration of each song, since its
 /// whole structure has to be read for it.</summary>

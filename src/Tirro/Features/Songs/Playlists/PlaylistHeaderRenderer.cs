@@ -1,6 +1,7 @@
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The top of a playlist's page: its name, its chords, and buttons to play, share and edit it.</summary>
 public sealed class PlaylistHeaderRenderer : ContentItemRenderer

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>The events of a playlist's page.</summary>
 public sealed record PlaylistEvents

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Finds names for new playlists that no other playlist has.</summary>
 internal static partial class PlaylistNames

@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Builds the pages of a playlist, of the favourites, and of all playlists.</summary>
 internal static class PlaylistPage

@@ -1,11 +1,10 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>Lets the learner reorder the songs of a playlist.</summary>
 public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardContext

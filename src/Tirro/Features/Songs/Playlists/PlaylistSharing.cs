@@ -6,9 +6,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>Shares playlists as links that contain all songs, and reads such links.</summary>
 internal static class PlaylistSharing

@@ -1,13 +1,10 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>The view of a playlist's page: finds the songs of the playlist or of the favourites, and handles the page's
 /// buttons.</summary>

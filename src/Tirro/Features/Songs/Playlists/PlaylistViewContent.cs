@@ -2,9 +2,10 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 using Orvo.Core;
 

@@ -5,9 +5,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>The menu of a song, on a sheet over the page.</summary>
 internal static class SongContextMenu

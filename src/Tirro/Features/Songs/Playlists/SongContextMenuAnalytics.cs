@@ -1,6 +1,6 @@
 using Orvo.Remoting.Analytics;
 
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Reports which songs are hidden and shown again.</summary>
 internal static class SongContextMenuAnalytics

@@ -2,9 +2,7 @@ using Modules.Content.Music;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Songs;
 
 /// <summary>Lets the learner hide a song or all songs of an artist, or show them again.</summary>
 internal static class SongHidingSheet

@@ -1,6 +1,4 @@
-using Tirro.UI;
-
-namespace Tirro.Browser;
+namespace Tirro.Songs;
 
 /// <summary>Shows a toast about a change, with a button to undo it.</summary>
 internal static class UndoToast

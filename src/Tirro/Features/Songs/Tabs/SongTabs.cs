@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.PlayAlong;
+namespace Tirro.Songs;
 
 /// <summary>The tabs between the pages of a song: to play it, its strumming and its chords.</summary>
 internal static class SongTabs

@@ -1,4 +1,4 @@
-namespace Tirro.PlayAlong;
+namespace Tirro.Songs;
 
 /// <summary>The tabs between the pages of a song: highlights the current one, and opens the others.</summary>
 public sealed class TirrookeTabView : Behaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Tells whether a string still rings from one pluck, or has been plucked again.</summary>
 internal sealed class RingingString

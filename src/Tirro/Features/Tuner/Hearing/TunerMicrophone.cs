@@ -3,7 +3,7 @@ using Orvo.Core.Utility;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Opens the microphone as soon as the learner allows it, and raises an event when it can hear or no longer
 /// can: it may be unplugged, taken by another program or forbidden at any time.</summary>

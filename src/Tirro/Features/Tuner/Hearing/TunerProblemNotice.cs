@@ -1,7 +1,7 @@
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Explains why the microphone hears nothing, and what helps. Shown in place of the meter.</summary>
 internal sealed class TunerProblemNotice : Behaviour

@@ -1,7 +1,8 @@
 using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Shows on the meter which note is heard, how far it is off, and what to do about it. Once a string is in
 /// tune, the meter shows that for a moment, whatever is heard meanwhile.</summary>

@@ -1,8 +1,9 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
+using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>A line of text that tells the learner what to do next.</summary>
 internal sealed class TunerAdvice

@@ -1,9 +1,9 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The panel with tips for strings that are hard to tune, and the bubble that points to its button.</summary>
 internal sealed class TunerHelp

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Shell;
+namespace Tirro.Tuner;
 
 /// <summary>Shows over and over what a tuner says: too low, too high, in tune.</summary>
 public sealed class TunerStatusIndicatorTutorial : Behaviour

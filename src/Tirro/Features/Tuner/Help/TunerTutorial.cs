@@ -1,8 +1,7 @@
-using Modules.Audio.Tuner;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The tutorial that explains the tuner at the first visit, and what the page does meanwhile.</summary>
 internal sealed class TunerTutorial

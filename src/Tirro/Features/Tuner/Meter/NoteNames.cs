@@ -1,4 +1,4 @@
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The names of notes in the tuner, which uses only sharps and no flats.</summary>
 internal static class NoteNames

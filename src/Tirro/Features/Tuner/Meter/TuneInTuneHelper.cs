@@ -1,4 +1,6 @@
-namespace Modules.Audio.Tuner;
+using Modules.Audio.Tuner;
+
+namespace Tirro.Tuner;
 
 /// <summary>Shows a ring that fills while a string stays in tune, and a check mark once the string is done.</summary>
 public sealed class TuneInTuneHelper : Behaviour

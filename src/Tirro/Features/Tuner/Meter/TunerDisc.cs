@@ -1,7 +1,7 @@
 using Modules.Audio.Tuner;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The disc in the middle of the meter: the note that is heard, a ring that fills while a string stays in
 /// tune, and the check mark when it is done.</summary>

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>"Too low" or "Too high", with an arrow that shows where the string has to go.</summary>
 public sealed class TunerHint : Component

@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Tirro.Tuner;
 
 /// <summary>A meter with a needle instead of lights. The needle moves or turns between two ends, and fades once nothing
 /// is tuned any more.</summary>

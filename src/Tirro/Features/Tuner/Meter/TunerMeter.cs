@@ -1,7 +1,7 @@
 using Modules.Audio.Tuner;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The upper half of the tuner: an arc of marks, the needle, and the disc with the note.</summary>
 internal sealed class TunerMeter

@@ -1,4 +1,4 @@
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The note that is heard: its name large, its octave small, on a disc with a frame.</summary>
 public sealed class TunerNote : Component

@@ -1,6 +1,6 @@
 using Orvo.UI.Visual;
 
-namespace Modules.Audio.Tuner;
+namespace Tirro.Tuner;
 
 /// <summary>What a tuner's meter shows.</summary>
 public enum TunerMeterState

@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
+using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The three ways to tune, side by side.</summary>
 internal sealed class ModeSwitch

@@ -1,8 +1,9 @@
 using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The state of the tuner, and how the learner has come to it.</summary>
 public sealed record TunerViewModelData(TunePageData TunePageData, TunerType TunerType);

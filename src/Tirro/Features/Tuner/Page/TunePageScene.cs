@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Builds the page of the tuner.</summary>
 internal static class TunePageScene

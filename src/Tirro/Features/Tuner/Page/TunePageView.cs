@@ -1,9 +1,7 @@
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Tune;
-
-using Orvo.Core;
+namespace Tirro.Tuner;
 
 /// <summary>Reads from the page's URL how the learner has come to the tuner.</summary>
 public sealed class TunePageView : TunePageLink.SceneView, IPageOpened

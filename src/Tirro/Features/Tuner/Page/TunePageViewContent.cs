@@ -1,12 +1,12 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 using Orvo.Core;
 

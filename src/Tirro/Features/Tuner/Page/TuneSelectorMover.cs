@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Tirro.Tuner;
 
 /// <summary>The highlight that moves behind the selected one of several options.</summary>
 public sealed class TuneSelectorMover : Behaviour

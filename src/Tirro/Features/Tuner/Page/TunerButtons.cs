@@ -1,8 +1,7 @@
-using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The buttons that leave the tuner: back, skip and continue. Which of them are shown depends on how the
 /// learner has come.</summary>

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Where the halves of the tuner stand: one above the other, or side by side on a wide screen.</summary>
 internal static class TunerLayout

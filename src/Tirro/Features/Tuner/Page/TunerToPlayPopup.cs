@@ -1,9 +1,9 @@
 using Modules.Init;
-using Tirro.Browser;
 using Tirro.Shell;
+using Tirro.Songs;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Offers songs by their genre to a learner whose ukulele is in tune. It closes as soon as another page is
 /// opened.</summary>

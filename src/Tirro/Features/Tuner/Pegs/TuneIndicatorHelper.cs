@@ -1,4 +1,4 @@
-namespace Modules.Audio.Tuner;
+namespace Tirro.Tuner;
 
 /// <summary>Moves a peg a little, to show what to do with it.</summary>
 public sealed class TuneIndicatorHelper : Behaviour

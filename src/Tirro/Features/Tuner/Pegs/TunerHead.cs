@@ -1,7 +1,6 @@
-using Modules.Audio.Tuner;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The head of the ukulele, with a peg for each string.</summary>
 internal sealed class TunerHead

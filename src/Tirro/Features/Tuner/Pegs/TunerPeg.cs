@@ -1,6 +1,4 @@
-using Modules.Audio.Tuner;
-
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>One string of the tuner: its peg with the note's name, a check mark once it is in tune, and the string
 /// itself.</summary>

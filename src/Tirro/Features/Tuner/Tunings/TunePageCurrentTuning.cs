@@ -1,6 +1,7 @@
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Modules.Audio.Tuner;
+namespace Tirro.Tuner;
 
 using Orvo.Core;
 

@@ -1,8 +1,8 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>A card with the name of a tuning and the notes of its strings. On the settings page a tap selects the
 /// tuning.</summary>

@@ -1,10 +1,10 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>A button with the name of the tuning. It opens the page on which the learner can choose another
 /// one.</summary>

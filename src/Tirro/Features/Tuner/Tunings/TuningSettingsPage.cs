@@ -2,7 +2,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>The page on which the learner chooses a tuning.</summary>
 internal static class TuningSettingsPage

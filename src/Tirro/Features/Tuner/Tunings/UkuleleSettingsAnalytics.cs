@@ -1,9 +1,9 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Analytics;
 using Tirro.Events.Tuner;
 using Tirro.Model;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>Reports when the learner has chosen another tuning.</summary>
 internal static class UkuleleSettingsAnalytics

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.Tuner;
 
 /// <summary>How many cards stand side by side, and how large they are.</summary>
 public readonly record struct CardGroupSettings(Vector2 CellSize, int ConstraintCount);

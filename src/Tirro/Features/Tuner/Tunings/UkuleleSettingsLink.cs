@@ -1,6 +1,6 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 /// <summary>What the page for choosing a tuning shows.</summary>
 public readonly record struct UkuleleSettingsViewModelData(TuningType TuningType);

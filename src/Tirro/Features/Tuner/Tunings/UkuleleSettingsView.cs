@@ -1,8 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Tune;
-
-using Orvo.Core;
+namespace Tirro.Tuner;
 
 /// <summary>Reads and stores the learner's tuning for the page on which it is chosen.</summary>
 public sealed class UkuleleSettingsView : UkuleleSettingsLink.SceneView

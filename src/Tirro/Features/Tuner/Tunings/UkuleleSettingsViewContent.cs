@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Tirro.Tune;
+namespace Tirro.Tuner;
 
 using Orvo.Core;
 

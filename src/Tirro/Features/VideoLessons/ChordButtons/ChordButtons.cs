@@ -1,10 +1,7 @@
 using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Practice;
-
-using Orvo.Core;
+namespace Tirro.VideoLessons;
 
 /// <summary>Builds the buttons for chords, and the switch for extended chords.</summary>
 internal static class ChordButtons

@@ -1,6 +1,6 @@
 using Orvo.UI.Visual;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The switch with which learners prefer songs with extended chords, such as "C7". The choice is stored as
 /// text.</summary>

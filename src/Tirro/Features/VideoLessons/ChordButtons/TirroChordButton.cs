@@ -1,7 +1,7 @@
 using Orvo.Remoting.Storage;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>A chord's button, in the chord's colour.</summary>
 public sealed class TirroChordButton : Behaviour

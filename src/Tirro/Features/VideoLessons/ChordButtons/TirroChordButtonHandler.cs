@@ -1,9 +1,9 @@
 using System.Web;
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Shows a button for each chord, and raises an event when one is chosen.</summary>
 public sealed class TirroChordButtonHandler : Behaviour

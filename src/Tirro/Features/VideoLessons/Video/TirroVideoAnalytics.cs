@@ -1,7 +1,7 @@
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Reports which videos are watched, and how far.</summary>
 internal static class TirroVideoAnalytics

@@ -1,4 +1,4 @@
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Hides the controls of a video after some seconds, and shows them again by a tap, the Tab key or a move of
 /// the mouse.</summary>

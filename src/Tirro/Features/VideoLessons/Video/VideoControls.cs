@@ -3,7 +3,7 @@ using Orvo.Remoting;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>Plays a video, with a play button and a slider for the position.</summary>
 public sealed class VideoControls : LifecycleBehaviour

@@ -1,6 +1,6 @@
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>The packaged videos.</summary>
 internal static class VideoFiles

@@ -1,7 +1,7 @@
 using Orvo.Remoting.Storage;
 using Tirro.UI;
 
-namespace Tirro.Practice;
+namespace Tirro.VideoLessons;
 
 /// <summary>A video with controls on top of it.</summary>
 public sealed class VideoFrame

@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>The base of all lists of cards. An item's type decides which card shows it. Cards are created when they
 /// come into view.</summary>

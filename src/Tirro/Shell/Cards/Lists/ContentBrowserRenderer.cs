@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>How a list places its cards.</summary>
 public enum ContentLayout

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Shows the items of a page in columns on a wide screen, some cards across all of them. Each render makes the
 /// cards again.</summary>

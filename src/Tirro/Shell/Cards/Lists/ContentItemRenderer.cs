@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>The side of a wide page on which a card stands.</summary>
 public enum CardSide

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>An item of a list, with its position. Its card is created only when it scrolls into view.</summary>
 internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)

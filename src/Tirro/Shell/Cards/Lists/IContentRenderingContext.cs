@@ -1,6 +1,6 @@
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>What a page provides to its cards. Some pages provide more, through further interfaces. Cards that need
 /// that cast the context to such an interface.</summary>

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Adds pictures to cards that show a drawing until the picture is loaded.</summary>
 internal static class ItemPicture

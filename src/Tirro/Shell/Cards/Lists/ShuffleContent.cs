@@ -1,7 +1,7 @@
 using Modules.Init;
 using Orvo.Core.User;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Reorders the items of a page differently every day. Days are counted from the installation, which is day
 /// 1.</summary>

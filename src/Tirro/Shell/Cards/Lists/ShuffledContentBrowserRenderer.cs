@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>A list whose order changes every day. The page may choose how, and how many items stay at the
 /// beginning.</summary>

@@ -1,6 +1,4 @@
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>The picture or colour behind a page's cards, if its JSON names one. It is as long as the list, and scrolls
 /// with it.</summary>

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>The model of a content page that has no data of its own beside its JSON content.</summary>
 public sealed record BrowserPageData(JsonNode? Content = null, string? Url = null) : IContentData

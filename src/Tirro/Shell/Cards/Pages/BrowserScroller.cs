@@ -1,6 +1,4 @@
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Scrolls a list with an animation, which stops as soon as anything else moves the list.</summary>
 public sealed class BrowserScroller : BasicBehaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Fades in the parts of a page with songs, and then the line between them.</summary>
 public sealed class BrowserWithSongsAnimator : Component

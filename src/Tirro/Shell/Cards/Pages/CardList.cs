@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Builds the scrolling list of a page: one column on an upright phone, more where there is room for
 /// them.</summary>

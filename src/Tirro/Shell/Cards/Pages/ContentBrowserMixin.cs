@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 using Orvo.Core;
 

@@ -1,6 +1,6 @@
 using Modules.Geo;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Removes items that are meant for another country, or another version of the application.</summary>
 internal static class ContentConditions

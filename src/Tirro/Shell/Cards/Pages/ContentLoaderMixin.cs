@@ -1,9 +1,8 @@
 using System.Text.RegularExpressions;
 using Modules.Init;
 using Orvo.Core.User;
-using Tirro.Shell;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 using Orvo.Core;
 

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>The model of a content page: its URL, and its document, which is JSON with a list of items. Documents are
 /// immutable, so another object means other content.</summary>

@@ -1,8 +1,6 @@
 using Orvo.Remoting.Storage;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>The view of a content page, which <see cref="ContentLoaderMixin"/> fills.</summary>
 public interface IContentView

@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Replaces the macros in a page's content, such as "recently_played", by items for this learner.</summary>
 public static class JsonMacroExpand

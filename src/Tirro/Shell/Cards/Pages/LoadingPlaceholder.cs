@@ -3,9 +3,7 @@ using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Tirro.UI;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Shown until a page has cards: first nothing, then a busy indicator, and at last an explanation with a
 /// button to try again.</summary>

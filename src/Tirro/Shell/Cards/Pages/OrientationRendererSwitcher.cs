@@ -1,6 +1,6 @@
 using Tirro.UI;
 
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Renders a page in as many columns as there is room for.</summary>
 public sealed class OrientationRendererSwitcher : Component, ISizeListener

@@ -1,9 +1,6 @@
 using System.Globalization;
-using Tirro.Shell;
 
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Scrolls a page to the position that its URL asks for, and removes that from the URL, so that it happens
 /// once.</summary>

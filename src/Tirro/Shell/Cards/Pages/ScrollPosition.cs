@@ -1,4 +1,4 @@
-namespace Tirro.Browser;
+namespace Tirro.Shell;
 
 /// <summary>Remembers where lists were left, while the program runs. Positions are fractions, 1 being the top, so they
 /// hold in any size of window.</summary>

@@ -1,6 +1,4 @@
-namespace Tirro.Browser;
-
-using Orvo.Core;
+namespace Tirro.Shell;
 
 /// <summary>Restores the scroll position of a view that is shown again at the same URL.</summary>
 public sealed class ScrollRecall : BasicBehaviour

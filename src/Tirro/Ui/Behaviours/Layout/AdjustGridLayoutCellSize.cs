@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Stretches the cells of its object's grid to fill the width or the height.</summary>
 public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeListener

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Lays out children of different widths in rows, like words in a text. Children of a row are as high as the
 /// highest.</summary>

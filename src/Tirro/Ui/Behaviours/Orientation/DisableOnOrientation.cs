@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Shows its object only in portrait. It follows the orientation even while the object is inactive.</summary>
 public sealed class DisableOnLandscape : LifecycleBehaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Requests an orientation of the window while it is enabled.</summary>
 public sealed class OrientationLock : Component

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Combines the orientations that all visible screens request, and sets that of the window. Without a request,
 /// phones use portrait.</summary>

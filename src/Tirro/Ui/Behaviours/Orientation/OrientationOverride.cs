@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>The orientations that a screen can request. If several are requested, the one with the highest value is
 /// used.</summary>

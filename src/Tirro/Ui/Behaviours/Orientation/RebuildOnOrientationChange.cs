@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Rebuilds its object's content when the orientation changes.</summary>
 internal sealed class RebuildOnOrientationChange(Action fill) : LifecycleBehaviour

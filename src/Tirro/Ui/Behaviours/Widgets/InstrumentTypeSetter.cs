@@ -1,7 +1,7 @@
-using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Saves which ukulele the learner plays, and closes the popup that asks for it.</summary>
 public sealed class InstrumentTypeSetter : Behaviour

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>How a star twinkles. Sizes are relative to the star, and times are in seconds.</summary>
 /// <param name="StarMaxSize">The maximum size.</param>

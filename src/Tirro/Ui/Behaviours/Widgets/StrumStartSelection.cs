@@ -1,6 +1,6 @@
 using Orvo.UI.Visual;
 
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Lets the learner select an option, in both orientations. The button to continue is disabled until one is
 /// selected.</summary>

@@ -1,6 +1,4 @@
-using Orvo.Core;
-
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Turns toggles into tabs, of which exactly one is selected.</summary>
 public sealed class TunerSettingsTabGroup : BasicBehaviour

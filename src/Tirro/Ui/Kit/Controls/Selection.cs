@@ -1,6 +1,4 @@
-using Tirro.UI;
-
-namespace Tirro.Rewards;
+namespace Tirro.UI;
 
 /// <summary>Builds cards that can be selected.</summary>
 internal static class Selection

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Raises events for the lifecycle of its object. The event for enabling can be switched off.</summary>
 public sealed class BackgroundVeilHelper : BasicBehaviour

@@ -1,6 +1,5 @@
 using Orvo.Remoting.Analytics;
 using Orvo.Templating;
-using Tirro.Shell;
 
 namespace Tirro.UI;
 

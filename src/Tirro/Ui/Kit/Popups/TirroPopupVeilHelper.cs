@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>Changes how dark the background behind popups is.</summary>
 public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelper>

@@ -1,4 +1,4 @@
-namespace Tirro.Shell;
+namespace Tirro.UI;
 
 /// <summary>A short text at a position, which disappears after some seconds. Its object needs a group.</summary>
 public sealed class Tooltip : Behaviour

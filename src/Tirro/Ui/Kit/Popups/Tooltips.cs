@@ -1,5 +1,3 @@
-using Tirro.Shell;
-
 namespace Tirro.UI;
 
 /// <summary>Builds the bubble for <see cref="Tooltip.Show"/>, with an arrow that points to the position.</summary>

@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Category = Tirro.Model.ProgressionCategory;
 
-namespace Tirro.Learning;
+namespace Tirro.UI;
 
 /// <summary>The name, colours and icon of a category in which learners progress.</summary>
 public sealed record ProgressionUIConfig(

@@ -1,7 +1,5 @@
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
-using Tirro.Learning;
-using Tirro.UI;
+using Tirro.Shell;
 
 namespace Pages.Tests;
 

@@ -1,10 +1,7 @@
 using Orvo.Remoting.Storage;
-using Tirro.Browser;
 using Tirro.Shell;
 
 namespace Pages.Tests;
-
-using Orvo.Core;
 
 public sealed class ContentLoaderTests : StageTest
 {

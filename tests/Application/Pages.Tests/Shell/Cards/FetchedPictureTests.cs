@@ -1,5 +1,4 @@
-using Orvo.Core;
-using Tirro.Browser;
+using Tirro.Shell;
 
 namespace Pages.Tests;
 

@@ -1,0 +1,45 @@
+using Orvo.Music.Instrument;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learn;
+
+/// <summary>The card at the end of the baritone path. It leads to the standard path, and skips the modules that teach
+/// the same.</summary>
+public sealed class BaritoneCompleteRenderer : ContentItemRenderer
+{
+    public const float Height = 96;
+
+    private const string Path = "standard";
+
+    /// <summary>The first module that teaches something new to a baritone player.</summary>
+    private const int FirstNewModule = 12;
+
+    private BaritoneCompleteRenderer() { }
+
+    public static SceneObject Build() => CardBackground.Build(
+        "Baritone complete", Anchored.Top(Height), Cards.Radius, new BaritoneCompleteRenderer(), Select,
+        new SceneObject("Body")
+        {
+            RectNode.Fill(), Pictures.Medal(Anchored.Left(16, 64, 64), "ukulele", "diploma-baritone"),
+            Parts.Text("There is more to play", "Title 1", Anchored.Inside(96, 22, 40, 46)),
+            Parts.Text("Go on with a standard ukulele", "Caption 1", Anchored.Inside(96, 50, 40, 20)),
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"),
+        });
+
+    /// <summary>Whether the learner plays a baritone, and has completed all modules of its path.</summary>
+    public static bool IsPathCompleted() =>
+        CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
+        && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(
+            module => model.ContentVisits.GetCollectionCompletionState(module) == CompletionState.Completed) == true;
+
+    public override void Render(JsonNode item, IContentRenderingContext context) { }
+
+    /// <summary>Switches to the standard path, and lets its page scroll to the first new module.</summary>
+    private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
+    {
+        ContentVisits = model.ContentVisits.WithEntryModule(Path, FirstNewModule) with { LearnPageFirstLoad = false },
+        InstrumentDefinitionData = new(TuningType.Standard),
+    });
+}

@@ -1,0 +1,57 @@
+using Tirro.Levels;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learn;
+
+/// <summary>A card with the progress towards a unit's diploma.</summary>
+public sealed class LessonPageDiplomaTracker : ContentItemRenderer
+{
+    public const float Height = 76;
+
+    private const string DiplomaUrlBase = "diploma/";
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _continueLink = "";
+
+    private LessonPageDiplomaTracker() { }
+
+    public static SceneObject Build()
+    {
+        LessonPageDiplomaTracker card = new();
+        return CardBackground.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
+            return;
+        var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
+        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
+        var colour = isDone ? "text-success-darker" : null;
+        var bar = Anchored.Bottom(Progress.Height, 12);
+        bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
+        // Without the bar the words stand in the middle.
+        var top = isDone ? 15 : 8;
+        var percent = total > 0 ? 100f * done / total : 0;
+        _body.ReplaceChildren([
+            Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
+            Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
+            Parts.Text(!isDone ? $"{done}/{total} lessons completed"
+                : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
+                "Caption 1", Anchored.Inside(84, top + 23, 40, 20 - top), colour),
+            Parts.Icon("forward", Anchored.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
+            .. isDone ? Array.Empty<SceneObject>()
+                : [Progress.Bar(bar, percent, gradient: Theme.Gradient(diploma.ForegroundGradientKey))],
+        ]);
+    }
+
+    private static bool IsClaimed(string diploma) =>
+        Progression.GetDiplomaWithId(Progression.ProgressionData.Value.DiplomasEvents.Values, diploma) is not null;
+
+    private void Select()
+    {
+        if (_continueLink.Length > 0)
+            RouterSingleton.PushUrl(_continueLink);
+    }
+}

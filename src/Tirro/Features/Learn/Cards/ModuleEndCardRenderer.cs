@@ -1,0 +1,43 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learn;
+
+/// <summary>The last card of a module's page, with a button that leads on.</summary>
+public sealed class ModuleEndCardRenderer : ContentItemRenderer
+{
+    private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
+    private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
+    private readonly SceneObject _buttonSlot =
+        new("Button") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
+    private string _link = "";
+
+    private ModuleEndCardRenderer() { }
+
+    public static SceneObject Build()
+    {
+        ModuleEndCardRenderer card = new();
+        return new("Module end")
+        {
+            Anchored.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Padding = new(4, 16), Spacing = 8, ForceExpand = (true, false) },
+            new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._buttonSlot,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _link = item["link"].AsText;
+        _title.Text = item["title"].AsText;
+        _subtitle.Text = item["subtitle"].AsText;
+        // Below rows of cards, the text is left-aligned.
+        var isInColumns = context is IPathLayout { HasColumns: true };
+        Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
+        _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
+        _buttonSlot.ReplaceChildren(Buttons.Secondary(
+            item["buttonText"].AsText, GoToLink, isInColumns
+                ? Anchored.Left(0, 240, Buttons.CardHeight) : Anchored.Middle(240, Buttons.CardHeight)));
+    }
+
+    public void GoToLink() => RouterSingleton.PushUrl(_link);
+}

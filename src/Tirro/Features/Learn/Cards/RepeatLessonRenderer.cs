@@ -1,0 +1,35 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learn;
+
+/// <summary>A card for repeating a completed lesson. Its link doesn't contain the lesson's position on the
+/// path.</summary>
+public sealed class RepeatLessonRenderer : ContentItemRenderer
+{
+    public const float Width = 148;
+    public const float Height = 136;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _link = "";
+
+    private RepeatLessonRenderer() { }
+
+    public static SceneObject Build()
+    {
+        RepeatLessonRenderer card = new();
+        return CardBackground.Build("Lesson again", Anchored.TopLeft(0, 0, Width, Height), Cards.Radius, card,
+            () => RouterSingleton.PushUrl(card._link), card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
+        _link = lesson["link"].AsText;
+        var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, _link);
+        _body.ReplaceChildren(
+            PathCardPicture.Build(Anchored.TopLeft(10, 10, 52, 52), icon, background, colour, "white/default"),
+            Parts.Text(lesson["title"].AsText, "Title 3", Anchored.TopLeft(10, 70, Width - 20, 40), "text-primary"),
+            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.TopLeft(10, 110, Width - 20, 18)));
+    }
+}

@@ -1,0 +1,35 @@
+using Tirro.Shell;
+
+namespace Tirro.Learn;
+
+/// <summary>Extends <see cref="Progression"/> with the learner's position on the path.</summary>
+public static class PathProgress
+{
+    /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
+    public const string WholePathUrl = "learn/?whole_path=true";
+
+    extension(Progression)
+    {
+        /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
+        /// completed, counted from the module at which the learner has chosen to begin. After the last module, the
+        /// skipped ones follow in reverse order.</summary>
+        public static string GetCurrentLearningPathCollection()
+        {
+            if (ActivityDataManager.Instance is not { } path)
+                return "";
+            var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
+            var skippedCount = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
+            return modules.Skip(skippedCount).Concat(modules.Take(skippedCount).Reverse())
+                .FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? "";
+        }
+
+        /// <summary>The URL of the module with the next lesson, or "" once all are completed.</summary>
+        public static string GetContinueLink()
+        {
+            var module = Progression.GetCurrentLearningPathCollection();
+            return ActivityDataManager.Instance is { } path
+                && path.GetNode(path.GetNextLesson(module), module) is { Kind: JsonKind.Object } lesson
+                    ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
+        }
+    }
+}

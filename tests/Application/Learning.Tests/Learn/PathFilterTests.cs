@@ -1,0 +1,59 @@
+using Tirro.Learn;
+
+namespace Learning.Tests;
+
+/// <summary>How a document is prepared before its cards are created.</summary>
+public sealed class PathFilterTests : ApplicationTest
+{
+    [Fact]
+    public void AddsThePreviousModuleToEachModule()
+    {
+        Open();
+        const string modules = """
+            { "type": "learn_module", "module": "a", "lessons": 6 }, { "type": "learn_module", "module": "b" },
+            { "type": "learn_diploma" }, { "type": "learn_module", "module": "d" }
+            """;
+        var page = PathFilters.Apply(JsonNode.Parse(
+            $$"""{ "content": [{{modules}}, { "type": "learn_module_row", "content": [{{modules}}] }] }"""));
+        foreach (var list in new[] { page, page["content"][4] })
+        {
+            var items = list["content"].Items.Take(4).ToArray();
+            Assert.Equal([false, true, true, true], items.Select(static item => item["soft_lock"].AsBool));
+            Assert.Equal(["", "a", "", "b"], items.Select(static item => item["previous_module"].AsText));
+            Assert.Equal(6, items[1]["previous_module_lessons"].AsInt);
+        }
+
+        Assert.True(page["content"][4].Has("card_offset_left"));
+    }
+
+    [Fact]
+    public void SkippedModulesAreUnlocked()
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", 3),
+        });
+        var page = PathFilters.Apply(JsonNode.Parse(
+            """
+            { "content": [{ "type": "learn_module", "link": "a" }, { "type": "learn_module", "link": "b" },
+                { "type": "learn_module", "link": "c" }, { "type": "learn_module", "link": "d" }] }
+            """));
+        Assert.Equal(
+            [false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
+    }
+
+    /// <summary>Each end has two parts, the first card three and the second one.</summary>
+    [Fact]
+    public void CardsShareTheBackgroundByTheirWeights()
+    {
+        Open();
+        var page = JsonNode.Parse(
+            """
+            { "gradient_background": true, "content": [
+                { "type": "learn_new", "color_type": "play", "gradient_weight": 3 },
+                { "type": "learn_new", "color_type": "tune" }] }
+            """);
+        Assert.Equal(
+            [0, 200, 500, 600], PathBackgroundSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
+    }
+}
