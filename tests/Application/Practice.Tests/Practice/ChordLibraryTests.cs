@@ -80,7 +80,9 @@ public sealed class ChordLibraryTests : ApplicationTest
         OpenPage();
         Change(library => library with
         {
-            FavouriteChords = [.. favourites], SelectedChord = "G", DropdownType = ChordLibraryDropdownType.Favorites,
+            FavouriteChords = [.. favourites],
+            SelectedChord = "G",
+            DropdownType = ChordLibraryDropdownType.Favorites,
         });
         var heart = Host.Find("heart-filled").Rect.WorldMiddle;
         Host.Click(heart);
@@ -99,7 +101,8 @@ public sealed class ChordLibraryTests : ApplicationTest
         Host.Resize(892, 412);
         Change(static library => library with
         {
-            FavouriteChords = ["C", "G7", "F"], SelectedChord = "G7",
+            FavouriteChords = ["C", "G7", "F"],
+            SelectedChord = "G7",
             DropdownType = ChordLibraryDropdownType.Favorites,
         });
         Tap("heart-filled");

@@ -424,7 +424,8 @@ public sealed class ChordPracticeTests : ApplicationTest
                 .Aggregate(visits.CollectionsCompleted, static (all, module) =>
                     all.Assoc(module, CompletionState.Completed)),
         });
-        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ChordQuizTutorialShown = true });
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
+            static data => data with { ChordQuizTutorialShown = true });
         Host.Step();
         RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
         Host.WaitFor("Answer 1");

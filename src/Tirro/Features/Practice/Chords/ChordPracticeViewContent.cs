@@ -158,8 +158,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(
-            ExerciseType, _chordList, ExerciseType == ExerciseTypes.ChordQuiz ? _progress.FoundAtOnce : played, isHeard);
+        var done = ExerciseType == ExerciseTypes.ChordQuiz ? _progress.FoundAtOnce : played;
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, done, isHeard);
         // If no chord was played, the learner can go on to the next lesson, but nothing counts as practice.
         StreakManager.ShowEndScreenPopup(
             ending with { Delay = CompletionDelay }, _url,
