@@ -12,13 +12,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private const string TunerUrl = "tune/?navigate_back=True";
 
     /// <summary>Long enough to see the check mark.</summary>
-    private const float SecondsBetweenChords = 1.5f;
+    private const float DelayBetweenChords = 1.5f;
 
     /// <summary>The pause between two chords of the chord minute.</summary>
-    private const float SecondsBetweenChanges = 0.5f;
+    private const float DelayBetweenChanges = 0.5f;
 
     /// <summary>The pause between two questions of the quiz.</summary>
-    private const float SecondsBetweenQuestions = 1;
+    private const float DelayBetweenQuestions = 1;
 
     /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless
     /// loudspeaker.</summary>
@@ -135,7 +135,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 // The minute alternates between its two chords.
                 _progress = _progress with { Chord = 1 - _progress.Chord };
                 _screen.Items[_progress.Chord].ResetAnim();
-                SetNextChord(SecondsBetweenChanges);
+                SetNextChord(DelayBetweenChanges);
                 return;
             case ExerciseTypes.ChordPractice:
                 _screen.Items[0].CompleteChord(isPlayed);
@@ -304,7 +304,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
             _progress = _progress with { Chord = _progress.Chord + 1 };
-            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
+            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(DelayBetweenChords));
         }
         else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
@@ -341,7 +341,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IEnumerator<Wait> SetNextBlock()
     {
         _screen.ShowTip();
-        yield return Wait.Seconds(SecondsBetweenChords);
+        yield return Wait.Seconds(DelayBetweenChords);
         if (_stringInstrumentDefinition is { } instrument)
             _screen.Items[0].SetContent(_chordList[_progress.Block], instrument);
         _screen.ShowInstructions();
@@ -352,7 +352,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private IEnumerator<Wait> SetNextChordQuiz()
     {
-        yield return Wait.Seconds(SecondsBetweenQuestions);
+        yield return Wait.Seconds(DelayBetweenQuestions);
         if (_stringInstrumentDefinition is { } instrument)
             CreateChordQuiz(instrument);
     }

@@ -149,9 +149,9 @@ public sealed class VideoControls : LifecycleBehaviour
     protected override void WakeStep()
     {
         Player.EventRaised.AddListener(OnVideoEvent);
-        ProgressBar.EditBegan.AddListener(OnSliderPressed);
-        ProgressBar.Changed.AddListener(OnSliderMoved);
-        ProgressBar.EditEnded.AddListener(OnSliderReleased);
+        ProgressBar.EditBegan.AddListener(OnDown);
+        ProgressBar.Changed.AddListener(OnDrag);
+        ProgressBar.EditEnded.AddListener(OnUp);
     }
 
     protected override void UpdateStep()
@@ -235,21 +235,21 @@ public sealed class VideoControls : LifecycleBehaviour
     }
 
     /// <summary>Pauses while the learner moves the slider.</summary>
-    private void OnSliderPressed()
+    private void OnDown()
     {
         if (!_wasPaused)
             Player.Pause();
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnSliderMoved(float share)
+    private void OnDrag(float share)
     {
         Rewind01(share);
         _isAtEnd &= share >= 1;
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnSliderReleased()
+    private void OnUp()
     {
         if (!_wasPaused && !IsIdle())
             Player.Play();
