@@ -503,6 +503,25 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(5);
         Assert.True(Model.DailyChallengeData.IsCompleted);
     }
+
+    [Fact]
+    public void AStrummingLessonCountsAsStrummingAndLearning()
+    {
+        OpenHome();
+        SetObjectives(ChallengeType.SpendTimeStrumming, ChallengeType.SpendTimeLearning);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var (url, _) = ActivityDataManager.Instance!.ActivityNodes!.Members.First(
+            static lesson => lesson.Value["link"].AsText.StartsWith("practice/strum/"));
+        RouterSingleton.PushUrl(url);
+        Host.Step(60 * 5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Assert.All(
+            Model.DailyChallengeData.Objectives, static objective => Assert.InRange(objective.CurrentProgress, 3, 6));
+    }
+
     [Fact]
     public void PausedTimeDoesNotCount()
     {
