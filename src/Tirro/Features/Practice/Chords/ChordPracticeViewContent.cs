@@ -53,7 +53,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         };
         // The microphone is only asked for when there is a chord to play.
         _listener.Object.Active = false;
-        _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Run());
+        _screen = new(exerciseType, OnQuizSolved, DisableChordTracking, () => _tutorial?.Run());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
         {
@@ -99,6 +99,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     /// <summary>Raised with the current chord when it is done, and once more at the end of the exercise.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
+
+    /// <summary>Raised when the learner starts the exercise again at its end.</summary>
+    public SceneEvent OnPlayAgain { get; } = [];
 
     /// <summary>Raised when the expected chord is heard.</summary>
     public SceneEvent OnAcceptChord => _listener.Evaluator.OnAcceptChord;
@@ -155,12 +158,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
+        var done = ExerciseType == ExerciseTypes.ChordQuiz ? _progress.FoundAtOnce : played;
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, done, isHeard);
         // If no chord was played, the learner can go on to the next lesson, but nothing counts as practice.
         StreakManager.ShowEndScreenPopup(
             ending with { Delay = CompletionDelay }, _url,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
-            _ => ResetChordPractice()).LogErrors();
+            _ => PlayAgain()).LogErrors();
     }
 
     public void SetDetectionCompleteness(float completeness)
@@ -240,6 +244,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _progress = progress;
         _isOver = false;
+        _screen.SetTips(PracticeTips.SelectFor(instrument, _chordList.SelectMany(static group => group)));
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
         _screen.ProgressBar.SetSteps(progress.Block, progress.Chord);
@@ -261,6 +266,19 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             default:
                 throw new InvalidOperationException($"There is no exercise {ExerciseType}.");
         }
+    }
+
+    private void PlayAgain()
+    {
+        ResetChordPractice();
+        OnPlayAgain.Raise();
+    }
+
+    private void OnQuizSolved(bool isFirstTry)
+    {
+        if (isFirstTry)
+            _progress = _progress with { FoundAtOnce = _progress.FoundAtOnce + 1 };
+        CompleteChord();
     }
 
     /// <summary>Starts the next step, and stops one that is still waiting.</summary>
