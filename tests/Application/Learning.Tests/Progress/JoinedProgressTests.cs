@@ -59,10 +59,9 @@ public sealed class JoinedProgressTests : ApplicationTest
         // The other device has chosen other tasks.
         manager.CurrentPracticeSession.Swap(static session => session with
         {
-            Completed = false, Tasks = session.Tasks!.ConvertAll(static task => task with
-            {
-                link = task.link.Replace("?", "/other?"), Completed = false,
-            }),
+            Completed = false,
+            Tasks = session.Tasks!.ConvertAll(
+                static task => task with { link = task.link.Replace("?", "/other?"), Completed = false }),
         });
         Host.Step();
         Practise(here);
