@@ -118,7 +118,6 @@ internal sealed class PitchClassifier : AudioComponent
         results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hopSamples));
         results[Parameter.ToneCount] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
         results[Parameter.SecondsSinceStrum] = (float)analyser.Gate.SecondsSinceStrum;
-        results[Parameter.MayHearSongAlone] = analyser.MayHearSongAlone ? 1 : 0;
         results[Parameter.IsDrowned] = analyser.Gate.IsDrowned ? 1 : 0;
         _results.Publish();
     }

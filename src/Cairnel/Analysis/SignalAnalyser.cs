@@ -19,9 +19,6 @@ internal sealed class SignalAnalyser(float rate, int hop, EchoReference referenc
 
     public OnsetGate Gate { get; } = new(hop / rate);
 
-    /// <summary>Whether all sound may be the application's own song, which isn't removed yet.</summary>
-    public bool MayHearSongAlone => _history.MayHearSongAlone;
-
     /// <summary>Analyses the next hop.</summary>
     /// <param name="samples">The samples of the hop.</param>
     /// <param name="lowest">The lowest MIDI note that may be played.</param>

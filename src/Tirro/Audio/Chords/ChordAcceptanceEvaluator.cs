@@ -81,6 +81,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>Whether the results are up to date. Without a microphone, the last ones stay.</summary>
     private bool HasResults => ActiveAndEnabled && HasInstance && Stage.Running.Microphone.IsHearing;
 
+    /// <summary>Whether strums may be missed, since the song is loud in the microphone.</summary>
+    public bool IsDrowned => HasResults && GetParameter(Parameter.IsDrowned) > 0;
+
     public bool IsInChord(int note) => _chordNotes.Contains(note);
 
     /// <summary>The last energy that was measured for a note.</summary>
