@@ -1,4 +1,3 @@
-using Modules.Audio.Chords;
 using Tirro.Model;
 using Tirro.UI;
 
