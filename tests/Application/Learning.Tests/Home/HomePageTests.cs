@@ -1,4 +1,5 @@
 using Orvo.Core.Immutable;
+using Tirro.Accounts;
 using Tirro.Home;
 using Tirro.Model;
 using Tirro.Shell;
@@ -104,7 +105,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ARemovedFavouriteStaysUntilTheListChanges()
+    public void ARemovedFavouriteStaysUntilTheListIsOpenedAgain()
     {
         Open("home/");
         // The last of the cards above the favourites.
@@ -123,12 +124,32 @@ public sealed class HomePageTests : ApplicationTest
         Host.Click("Favourites");
         Host.Step(60);
         Assert.Equal(favourites[1..], ShownSongs);
+        MySongs.CursorFavourites().Cursor("101").Swap(static _ => null);
+        Host.Step(60);
+        Assert.Equal(favourites[1..], ShownSongs);
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(ShownSongs);
 
         bool Scrolled()
         {
             ScrollToEnd();
             return false;
         }
+    }
+
+    [Fact]
+    public void AnotherLearnerFindsThePageAtItsTop()
+    {
+        Open("home/");
+        Host.WaitFor("Meters");
+        var list = Host.Find("List").GetOrAdd<ScrollView>();
+        ScrollToEnd();
+        Assert.True(list.Content.Position.Y > 100);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => list.Content.Position.Y < 1);
     }
 
     [Fact]
@@ -141,6 +162,26 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(5);
         Assert.Equal("Hello", Host.Find("Words").Get<TextLabel>()?.Text);
         Assert.Null(Host.Stage.Scenes.Find("Home continue"));
+    }
+
+    [Fact]
+    public void TheClickedHeadingOfCompletedLessonsStaysHighlighted()
+    {
+        Open("practicepage/", static model => model with
+        {
+            ContentVisits = new[] { "module_1_1 5", "module_1_1 6", "module_1_2 2", "module_1_2 5", "module_1_2 6" }
+                .Select(static lesson => lesson.Split(' ')).Aggregate(model.ContentVisits, static (visits, lesson) =>
+                    visits.WithCollectionLessonCompleted(lesson[0], int.Parse(lesson[1]))),
+        });
+        Host.WaitFor("Jams");
+        Host.Step(60);
+        Host.Click("Jams");
+        Host.Step(60);
+        var headings = Host.Find("Bookmarks").Children;
+        Assert.Equal(["Chords", "Songs", "Jams"], headings.Select(static heading => heading.Name));
+        var colours = headings.Select(static heading => heading.Get<TextLabel>()!.Colour).ToArray();
+        Assert.Equal(colours[0], colours[1]);
+        Assert.NotEqual(colours[1], colours[2]);
     }
 
     [Fact]
