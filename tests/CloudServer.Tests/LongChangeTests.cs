@@ -19,7 +19,7 @@ public class LongChangeTests : DevicesTest
         var uid = device.Accounts.CurrentUser!.Uid;
         // Neither a long text nor a list can be split.
         Dictionary<string, object> texts =
-            new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+            new() { ["a"] = new string('x', 40_000), ["b"] = new[] { new string('y', 40_000) } };
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));

@@ -320,7 +320,7 @@ public sealed class StrangerTests : DevicesTest
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
-        var text = new string('x', 200_000);
+        var text = new string('x', 50_000);
         for (var i = 0; i < 36; i++)
             await heap.Child($"{i}").SetValueAsync(text);
         Assert.Equal(36, (await heap.GetValueAsync()).Children.Count(child => text.Equals(child.Value)));

@@ -176,7 +176,8 @@ internal sealed class CloudCore : IDisposable
 
         if (!TryMarkCompleted(caller, call))
             return null;
-        if (!DiskQuota.HasLeft(caller, call.Length))
+        // Twice the length, since the commit log contains the values as well.
+        if (!DiskQuota.HasLeft(caller, 2L * call.Length))
             // Drop records over the quota: the device would repeat them, and all its other calls would wait.
             return request.Name == RecordStore.AddCallName ? null : throw DiskQuota.ExceededError;
         var pathLengthBefore = Nodes.WrittenPathLength;
@@ -185,15 +186,11 @@ internal sealed class CloudCore : IDisposable
             _completedCalls.Remove(caller.JournalId, call.CallNumber);
         if (answer == Dispatcher.Unfinished)
         {
-            // The change goes on in a later call of its handler. Refuse it now if the quota won't allow the last one.
-            if (!DiskQuota.HasLeft(caller, 2L * call.Length))
-                throw DiskQuota.ExceededError;
-            // The next call of the handler counts the same bytes again.
+            // The change goes on in a later call of its handler, which counts the same bytes again.
             DiskQuota.Refund();
             return answer;
         }
 
-        // Count the length twice, since the commit log contains the values as well.
         DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - pathLengthBefore);
         return answer;
     }
