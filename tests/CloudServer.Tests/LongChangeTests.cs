@@ -50,6 +50,24 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
+    /// <summary>For each write, the rows above it are searched, read and written again.</summary>
+    [Theory]
+    [InlineData(80, 1)]
+    [InlineData(1, 50_000)]
+    public async Task RejectsManyShortWritesInDeepOrLongMaps(int depth, int textLength)
+    {
+        await Begin();
+        string[] names = [.. Enumerable.Repeat("a", depth)];
+        await Write(1, "a", new string('x', textLength), times: 1);
+        await Fails(CloudError.InvalidArgument, Write(2, "b", 1L, times: 501));
+        Assert.Single(Tree.Children(Tree.At(await Read(), names)));
+
+        // Removes the value after each time, so that the next one belongs to the long row again.
+        Task<object?> Write(long call, string name, object value, int times) => Ask("write", call, CallData.CreateMap(
+            ("writes", NodeWrite.ToData(Enumerable.Range(0, times).Select(
+                i => new NodeWrite([.. Own.Split('/'), .. names, name], i % 2 == 0 ? value : null))))));
+    }
+
     /// <summary>The server removes a large old value in batches, before it writes the new one.</summary>
     [Fact]
     public async Task ARefusedWriteLeavesTheOldValueWhole()
