@@ -41,7 +41,7 @@ public sealed class StoredAccountTests : DevicesTest
 
         long Left(string uid) => file.QueryNumber("""
             SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0) +
-                (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(uid, $1) > 0)
+                (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(key, $1) > 0)
             """, uid);
 
         static async Task<string> Use(Cloud cloud)

@@ -93,8 +93,9 @@ internal sealed class AccountStore
         _onChanged(uid);
     }
 
-    public List<string> FindClosed() =>
-        _store.Query("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
+    public List<string> FindClosed(int max) => _store.Query(
+        "SELECT uid FROM accounts WHERE signed_in < 0 ORDER BY uid LIMIT $1 + 0", static row => row.GetString(0),
+        (long)max);
 
     public void Remove(string uid)
     {
