@@ -114,11 +114,11 @@ public sealed class FullDiskTests : DevicesTest
         {
             Caller caller =
                 new(new Outbox(Path.Combine(Folder, "outbox"))) { NetworkAddress = address, DeviceToken = address };
-            await cloud.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
+            await cloud.Dispatcher.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+        Task<object?> Write(Caller caller, string path, int length) => cloud.Dispatcher.AnswerAsync(caller, "default/write",
             new(CallData.CreateMap(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 

@@ -189,7 +189,7 @@ public class LongChangeTests : DevicesTest
         Ask($"{CloudCore.DefaultTree}/{what}", new CallData(data, number, number));
 
     private async Task<object?> Ask(string name, CallData call = default) =>
-        await await Core.RunAsync(() => Core.AnswerAsync(_device, name, call));
+        await await Core.RunAsync(() => Core.Dispatcher.AnswerAsync(_device, name, call));
 }
 
 public sealed class LongChangesOnPostgres : LongChangeTests

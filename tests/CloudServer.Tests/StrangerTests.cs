@@ -88,8 +88,8 @@ public sealed class StrangerTests : DevicesTest
         var core = ((RunningServer)Place).Core;
         List<string> done = [];
         await await core.RunAsync(() => Task.WhenAll(
-            core.CommitEachAsync("here", Parts("a")), core.CommitEachAsync("here", Parts("b")),
-            core.CommitEachAsync("there", Parts("c"))));
+            core.Dispatcher.CommitEachAsync("here", Parts("a")), core.Dispatcher.CommitEachAsync("here", Parts("b")),
+            core.Dispatcher.CommitEachAsync("there", Parts("c"))));
         Assert.Equal("a1", done[0]);
         Assert.InRange(done.IndexOf("answer"), 1, 3);
         Assert.InRange(done.IndexOf("c1"), 1, 3);
