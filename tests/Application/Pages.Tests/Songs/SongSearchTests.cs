@@ -32,13 +32,19 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=c+am", "2")]
     [InlineData("?q=Bo", "3 2 1 9")]
     [InlineData("?q=Bo+", "3 2 1 9")]
+    [InlineData("?q=f", "2 9")]
+    [InlineData("?q=x", "")]
     [InlineData("?q=folk", "2 1")]
     [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
     [InlineData("Around+the+fire", "2 1")]
     [InlineData("Around+the+fire?tag=slow", "")]
     [InlineData("?tag=folk&tag=", "2 1")]
+    [InlineData("?tag=folk&tag=rock", "2 4 1")]
+    [InlineData("?tag=folk&tag=rock&tag=slow", "1")]
     [InlineData("?tag=All+Songs", "3 2 4 1 9")]
-    [InlineData("?songs=1+4+none", "4 1")]
+    [InlineData("?songs=1+4+none", "1 4")]
+    [InlineData("?songs=1+4&q=lights", "2")]
+    [InlineData("?songs=1+2+4&chord=C", "1 2")]
     [InlineData("?songs=", "")]
     [InlineData("?chord=C", "2 1 9")]
     [InlineData("?chord=C&chord=Am", "2")]
@@ -70,14 +76,24 @@ public sealed class SongSearchTests : StageTest
 
     [Theory]
     [InlineData("?q=zzz", "No songs found for 'zzz'.")]
-    [InlineData("?q=boats&chord=E",
-        "No songs found for 'boats'; 1 song in this search is hidden; your filters are hiding 3 songs.")]
-    [InlineData("?showHidden=true&songs=1", "No songs found.")]
+    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.")]
+    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.")]
     public void ExplainsAnEmptyResult(string url, string message)
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(message + "\n\nPlease try another search.", search.ExplainEmptyResult());
+    }
+
+    [Fact]
+    public void SaysWhereAHiddenSongIs()
+    {
+        var search = Search("?q=night", "3");
+        Assert.Empty(search.Run());
+        Assert.Equal(
+            "No songs found for 'night'; 1 song in this search is hidden.\n\n"
+            + "Hidden songs are at the end of the Songs tab.",
+            search.ExplainEmptyResult());
     }
 
     [Fact]
