@@ -85,7 +85,7 @@ internal sealed class NodeTree
             _access.OnWrite(write);
         }
 
-        _cloud.Commits.Add(Name, writes, uid);
+        AddCommit(writes, uid);
         return null;
     }
 
@@ -113,16 +113,8 @@ internal sealed class NodeTree
     }
 
     /// <summary>Removes all nodes of a user, inside a commit.</summary>
-    public void RemoveOwned(string uid)
-    {
-        var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
-        Store(
-        [
-            .. _access.FindOwnedNodes(uid).Concat(tasks.Select(static id => (string[])[Scheduler.QueueNode, id]))
-                .Select(static path => new NodeWrite(path, null)),
-        ]);
-        _cloud.Revisions?.Delete(uid);
-    }
+    public void RemoveOwned(string uid) =>
+        Store([.. _access.FindOwnedNodes(uid).Select(static path => new NodeWrite(path, null))]);
 
     /// <summary>Notifies the listeners of committed writes.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
@@ -267,7 +259,7 @@ internal sealed class NodeTree
         CheckRead(caller, write.Path);
         CheckAndCountWrites(caller, [write]);
         if (_cloud.Nodes.AddMissing(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added, caller.Uid);
+            AddCommit(added, caller.Uid);
         return null;
     }
 
@@ -294,6 +286,13 @@ internal sealed class NodeTree
             _subscriptions.Add(caller, call.GetNumber("id"), path);
             return page;
         });
+    }
+
+    private void AddCommit(IReadOnlyList<NodeWrite> writes, string? uid)
+    {
+        if (Name == CloudCore.DefaultTree)
+            _cloud.Scheduler.OnStored(writes);
+        _cloud.Commits.Add(Name, writes, uid);
     }
 
     private void CheckRead(Caller caller, string[] path)
