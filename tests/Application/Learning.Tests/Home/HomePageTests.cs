@@ -1,4 +1,5 @@
 using Orvo.Core.Immutable;
+using Tirro.Accounts;
 using Tirro.Home;
 using Tirro.Model;
 using Tirro.Shell;
@@ -104,7 +105,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void ARemovedFavouriteStaysUntilTheListChanges()
+    public void ARemovedFavouriteStaysUntilTheListIsOpenedAgain()
     {
         Open("home/");
         // The last of the cards above the favourites.
@@ -123,12 +124,32 @@ public sealed class HomePageTests : ApplicationTest
         Host.Click("Favourites");
         Host.Step(60);
         Assert.Equal(favourites[1..], ShownSongs);
+        MySongs.CursorFavourites().Cursor("101").Swap(static _ => null);
+        Host.Step(60);
+        Assert.Equal(favourites[1..], ShownSongs);
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(ShownSongs);
 
         bool Scrolled()
         {
             ScrollToEnd();
             return false;
         }
+    }
+
+    [Fact]
+    public void AnotherLearnerFindsThePageAtItsTop()
+    {
+        Open("home/");
+        Host.WaitFor("Meters");
+        var list = Host.Find("List").GetOrAdd<ScrollView>();
+        ScrollToEnd();
+        Assert.True(list.Content.Position.Y > 100);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => list.Content.Position.Y < 1);
     }
 
     [Fact]

@@ -133,14 +133,17 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
-    /// <summary>Returns the songs of this service for which the learner knows all chords.</summary>
+    /// <summary>Returns the songs of this service for which the learner knows all chords, without hidden
+    /// songs.</summary>
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
         var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
         return
         [
             .. (music.SongCatalog?.Songs ?? [])
-                .Where(song => learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
+                .Where(song => !hidden.Contains(song.Id)
+                    && learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
         ];
     }
 
