@@ -83,13 +83,6 @@ internal sealed partial class AccountService
 
         Add("authentication_getToken", (caller, call) => CallData.CreateMap(
             ("token", _tokens.IssueSignIn(caller, call.GetText("uid"), call.GetText("secret")))));
-        // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
-        Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
-        {
-            _accounts.ReplaceDeviceSecret(
-                RequireUser(caller).Uid, call.GetText("former"), Secrets.Digest(call.GetText("secret")));
-            return null;
-        });
         // Only a device itself may ask for its user.
         Add("authentication_getUserIdForDevice", (caller, call) => call.GetText("did") == caller.DeviceToken
             ? CallData.CreateMap(("uid", Sessions.FindLastUid(caller)))

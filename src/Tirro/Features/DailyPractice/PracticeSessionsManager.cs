@@ -43,8 +43,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Raised when all tasks are done, for the learner's levels.</summary>
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
-    /// <summary>Raised when the learner has changed to an instrument with another path, after today's session was
-    /// updated.</summary>
+    /// <summary>Raised when the learner has changed to another path or gone back on theirs, after today's session
+    /// was updated.</summary>
     public SceneEvent OnPathChanged { get; } = new();
 
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
@@ -177,6 +177,16 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
+    public void ReplaceUntouchedTasks()
+    {
+        if (_activities is null)
+            return;
+        if (CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) != true)
+            CreateNewPracticeSession(animateOpen: false);
+        // Changes nothing, but raises the event after the model was updated.
+        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
+    }
+
     protected override void OnAwake() => LoadRemoteConfigLists().LogErrors();
 
     protected override void EnableStep()
@@ -193,20 +203,13 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>Creates a new session after a change between baritone and other tunings, unless the learner has
-    /// completed a task of today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
         // If one of the two is null, so is the result of ^.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
-        var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (!hasPathChanged || _activities is null)
-            return;
-        if (!hasBegun)
-            CreateNewPracticeSession(animateOpen: false);
-        // Changes nothing, but raises the event after the model was updated.
-        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
+        if (hasPathChanged)
+            ReplaceUntouchedTasks();
     }
 
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)

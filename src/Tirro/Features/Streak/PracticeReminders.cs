@@ -84,10 +84,10 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         }
 
         if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
-            ShowNotification(due);
+            ReminderNotification(due);
     }
 
-    private static void ShowNotification(DateTime due)
+    private static void ReminderNotification(DateTime due)
     {
         var (title, body) = ReminderScheduler.GetRandomReminderCopy(due);
         Stage.Current?.Host.Notify(title, body);

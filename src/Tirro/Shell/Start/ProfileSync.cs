@@ -186,6 +186,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             },
             EarTrainingProgress = merged.EarTrainingProgress with
             {
+                Level = Math.Max(merged.EarTrainingProgress.Level, guest.EarTrainingProgress.Level),
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },

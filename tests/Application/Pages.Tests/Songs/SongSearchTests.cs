@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Tirro.Model;
 using Tirro.Songs;
 
 namespace Pages.Tests;
@@ -94,6 +95,29 @@ public sealed class SongSearchTests : StageTest
             "No songs found for 'night'; 1 song in this search is hidden.\n\n"
             + "Hidden songs are at the end of the Songs tab.",
             search.ExplainEmptyResult());
+    }
+
+    /// <summary>The row and the list behind "See all" have the same order.</summary>
+    [Fact]
+    public void JumpsBackIntoTheLatestSongsThatAreNotHidden()
+    {
+        MySongData learner = new() { HiddenSongs = ["3"] };
+        foreach (var (day, song) in new[] { "4", "2", "3", "1" }.Index())
+            learner = learner with { PlayHistory = learner.PlayHistory.Assoc(song, new(2026, 12, 1 + day)) };
+        PlayPageMacros macros = new(TestSongs.Index(), _songs, [], new(learner, new(), Ratings("4", "3", "2")));
+        var row = macros.Table["recently_played"](JsonNode.Parse("""{ "title": "Jump back in", "limit": 2 }"""))
+            .ToArray();
+        Assert.Equal(["1", "2"], row[1]["content"].Items.Select(static card => card["id"].AsText));
+        Assert.EndsWith("&songs=1+2+4", row[0]["link"].AsText);
+        var rated = macros.Table["self_assessment_songs"](JsonNode.Object()).Last()["by_stars"]["3"];
+        Assert.Equal(["2", "4"], rated.Items.Select(static song => song.AsText));
+
+        static IAssocable<string, SongSelfAssessmentEvent> Ratings(params string[] songs) => songs.Index().Aggregate(
+            (IAssocable<string, SongSelfAssessmentEvent>)new PersistentTrie<string, SongSelfAssessmentEvent>(),
+            static (all, song) => all.Assoc(song.Item, new()
+            {
+                songId = song.Item, starAmount = 3, Timestamp = new(2026, 12, 1 + song.Index),
+            }));
     }
 
     [Fact]

@@ -315,12 +315,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             CompleteTuning();
     }
 
-    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
-    /// a song waits for it.</summary>
+    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear.</summary>
     private void UpdateTunedButton() => _buttons.AsksWhetherTuned =
         !_isTuningComplete && Mode == TunerMode.Reference
-            && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
-        && TunerDataObservable.Value.TunerType != TunerType.Standard;
+            && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount;
 
     private void FinishByEar()
     {
