@@ -76,6 +76,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         CheckDailySessionReset();
         if (CurrentPracticeSession.Value.Tasks is not { Count: > 0 })
             CreateNewPracticeSession(animateOpen: true);
+        JoinPracticeOfOtherDevice();
     });
 
     /// <summary>Creates a new session if the current one isn't today's. That also resets whether the learner has played
@@ -226,12 +227,35 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         };
     }
 
+    /// <summary>Completes the tasks that were done on another device, see <see cref="JoinedPractice"/>.</summary>
+    private void JoinPracticeOfOtherDevice()
+    {
+        PracticeSession before = new(), after = before;
+        CurrentPracticeSession.Swap(
+            session =>
+            {
+                before = session;
+                after = JoinedPractice.Join(session, Progression.ProgressionData.Value.ProgressionEvents.Values);
+                return after;
+            },
+            () =>
+            {
+                // The other device may have rewarded it already.
+                if (after.Completed && !before.Completed && !Progression.HasToday(ProgressionSubtype.DailyPractice))
+                    NotifySessionCompleted();
+            });
+    }
+
     private void NotifyTaskCompleted(PracticeSession session, int index, bool isLast)
     {
         OnPracticeSessionTaskCompletion.Raise(session.Tasks![index].cardType,
             GetProgressionAmountForLearningPath(Visits.Value).ToString(CultureInfo.InvariantCulture));
-        if (!isLast)
-            return;
+        if (isLast)
+            NotifySessionCompleted();
+    }
+
+    private void NotifySessionCompleted()
+    {
         OnPracticeSessionCompleted.Raise("Daily Practice complete!", "success");
         OnPracticeSessionCompletedProgression.Raise();
     }
