@@ -47,7 +47,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 
         IEnumerable<Action> Parts()
         {
-            foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
+            foreach (var part in cloud.Database.RemoveOwned(uid).Concat(cloud.Workflows.RemoveOwned(uid)))
                 yield return part;
             var hasMore = true;
             while (hasMore)
@@ -67,10 +67,6 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
         {
             // Process all earlier commits first, so that the log may be cleared up to here.
             cloud.ReadCurrent(static () => true);
-            cloud.Database.RemoveOwned(uid);
-            cloud.Workflows.RemoveOwned(uid);
-            // Those of the rows that were removed just now.
-            cloud.Revisions?.DeleteBatch(uid);
             accounts.Remove(uid);
             if (clearsLog)
                 cloud.EraseHistory(uid, lastSearched);

@@ -47,9 +47,15 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             CloudError.PermissionDenied,
             $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
+    /// <summary>All paths below which nodes may have owners.</summary>
+    public string[] OwnedPaths => [.. _ownedPaths.All];
+
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
-    public IEnumerable<string[]> FindOwnedNodes(string uid) =>
-        from ownedPath in _ownedPaths.All
+    public IEnumerable<string[]> FindOwnedNodes(string uid) => FindOwnedNodes(uid, OwnedPaths);
+
+    /// <param name="ownedPaths">Those of <see cref="OwnedPaths"/> to search.</param>
+    public IEnumerable<string[]> FindOwnedNodes(string uid, IEnumerable<string> ownedPaths) =>
+        from ownedPath in ownedPaths
         let names = ownedPath.Split('/')
         where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.NodeName)
         let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]

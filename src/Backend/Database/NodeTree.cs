@@ -6,6 +6,9 @@ namespace Backend;
 /// the devices that listen for changes.</summary>
 internal sealed class NodeTree
 {
+    /// <summary>In how many places nodes of a deleted user are searched for at once.</summary>
+    private const int MaxSearchedPaths = 100;
+
     private readonly CloudCore _cloud;
     private readonly AccessRules _access;
     private readonly TreeSubscriptions _subscriptions;
@@ -103,18 +106,26 @@ internal sealed class NodeTree
         return Store(writes, uid);
     }
 
-    /// <summary>Returns steps that remove most rows of a user's large nodes, each short enough for a commit of its
-    /// own.</summary>
-    public IEnumerable<Action> PrepareToRemove(string uid)
+    /// <summary>Returns steps that remove all nodes of a user, each short enough for a commit of its own.</summary>
+    public IEnumerable<Action> RemoveOwned(string uid)
     {
-        var paths = _access.FindOwnedNodes(uid).ToList();
-        while (_cloud.Nodes.AreLarge(Name, paths))
-            yield return () => _cloud.Nodes.RemoveBatch(Name, paths, deletesRevisions: true);
-    }
+        foreach (var ownedPaths in _access.OwnedPaths.Chunk(MaxSearchedPaths))
+        {
+            var hasMore = true;
+            while (hasMore)
+                yield return () => hasMore = RemoveNext(ownedPaths);
+        }
 
-    /// <summary>Removes all nodes of a user, inside a commit.</summary>
-    public void RemoveOwned(string uid) =>
-        Store([.. _access.FindOwnedNodes(uid).Select(static path => new NodeWrite(path, null))]);
+        bool RemoveNext(string[] ownedPaths)
+        {
+            var nodes = _access.FindOwnedNodes(uid, ownedPaths).ToList();
+            if (_cloud.Nodes.RemoveBatch(Name, nodes, deletesRevisions: true))
+                return true;
+            if (nodes.Count > 0)
+                Store(nodes.ConvertAll(static path => new NodeWrite(path, null)));
+            return false;
+        }
+    }
 
     /// <summary>Notifies the listeners of committed writes.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
@@ -265,16 +276,11 @@ internal sealed class NodeTree
 
     /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
     /// between. Returns false if the rest can be replaced at once.</summary>
-    private bool RemoveBatch(List<NodeWrite> writes)
-    {
-        var paths = writes.ConvertAll(static write => write.Path);
-        if (_cloud.Options.MaxValuesPerCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
-            return false;
-        // A write that is refused must leave the old value whole.
-        _cloud.Nodes.CheckLimit(writes);
-        _cloud.Nodes.RemoveBatch(Name, paths);
-        return true;
-    }
+    private bool RemoveBatch(List<NodeWrite> writes) =>
+        _cloud.Options.MaxValuesPerCall < int.MaxValue && _cloud.Nodes.RemoveBatch(
+            Name, writes.ConvertAll(static write => write.Path),
+            // A write that is refused must leave the old value whole.
+            onLarge: () => _cloud.Nodes.CheckLimit(writes));
 
     private object? Listen(Caller caller, CallData call)
     {

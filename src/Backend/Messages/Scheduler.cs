@@ -35,6 +35,8 @@ internal sealed class Scheduler
     /// back, and then a reminder to come back is pointless.</summary>
     private static readonly TimeSpan StartupDelay = TimeSpan.FromMinutes(1);
 
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(10);
+
     private readonly CloudCore _cloud;
     private readonly CloudStore _store;
     private readonly DateTimeOffset _startedAt;
@@ -134,6 +136,8 @@ internal sealed class Scheduler
             return;
         if (FindDue().Count > 0)
         {
+            // If that fails, as on a full disk, it is tried again later.
+            _nextRun = Now + RetryDelay;
             _cloud.Commit(() =>
             {
                 var start = Stopwatch.GetTimestamp();
