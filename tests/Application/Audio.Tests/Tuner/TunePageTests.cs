@@ -434,6 +434,15 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Songs to play");
         Assert.Single(_events, "instrument");
         Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
+        // The tone doesn't continue behind the songs.
+        Host.PlayedSamples = [];
+        Host.Step(180);
+        Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
+        Host.PressKey(Key.Escape);
+        Host.Step(30);
+        Host.Click("Peg 1");
+        Host.Step(30);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
     }
 
     [Theory]

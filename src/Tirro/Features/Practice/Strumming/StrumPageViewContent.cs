@@ -22,7 +22,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
 
-    /// <summary>The URL of the pattern; empty if there is none.</summary>
+    /// <summary>The URL under which the progress is saved; empty if it isn't. On the page of a song, the position in
+    /// that song is kept instead.</summary>
     private string _url = "";
 
     /// <summary>Whether the learner practises for a chosen time, and not without end.</summary>
@@ -158,7 +159,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _screen.ShowPattern(isKnown);
         _screen.EnableStrumPractice(isKnown && _isTimed);
         _tutorial.Object.Active = isKnown;
-        _url = isKnown ? RouterSingleton.CurrentUrl : "";
+        _url = isKnown && ExerciseType != ExerciseTypes.StrumKaraoke ? RouterSingleton.CurrentUrl : "";
         if (!isKnown)
         {
             _screen.Title.Text = "Strumming";
@@ -166,7 +167,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         }
 
         StrumFromViewModelData(newValue);
-        if (SuspendedActivity.Resume<StrumCheckpoint>(_url) is { } checkpoint)
+        if (_url.Length > 0 && SuspendedActivity.Resume<StrumCheckpoint>(_url) is { } checkpoint)
             _screen.Resume(checkpoint);
     }
 
