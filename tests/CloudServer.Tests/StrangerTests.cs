@@ -136,7 +136,7 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Any other exception would fill the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
-            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new BufferMonitor(), CloudHosts.Links,
+            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), CloudHosts.Links,
             "resolve"));
     }
 
