@@ -51,7 +51,7 @@ internal static class HostProxy
         CopyHeaders(answer.Headers);
         CopyHeaders(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
-            await answer.Content.CopyToAsync(context.Response.Body);
+            await answer.Content.CopyToAsync(context.Response.Body, context.RequestAborted);
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {

@@ -41,8 +41,8 @@ internal static class Server
                     LimitConnections(listen, shortConnections);
             });
             kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
-            // Answers to slow readers would fill the memory.
-            kestrel.Limits.MinResponseDataRate = new(bytesPerSecond: 2048, gracePeriod: TimeSpan.FromSeconds(30));
+            // An answer that nobody takes would stay in memory.
+            kestrel.Limits.MinResponseDataRate = new(bytesPerSecond: 2 << 10, gracePeriod: TimeSpan.FromSeconds(30));
             // Each of thousands of connections may hold this buffer for an unfinished request.
             kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
         });

@@ -61,7 +61,7 @@ public sealed class CleanupTests : CallersTest
         var stranger = From("10.0.0.1");
         for (var i = 1; i <= 10; i++)
         {
-            await await cloud.RunAsync(() => cloud.AnswerAsync(
+            await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(
                 stranger, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", "none")), i, i)));
         }
 
