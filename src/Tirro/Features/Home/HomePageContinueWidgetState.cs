@@ -16,6 +16,8 @@ internal static class HomePageContinueWidgetState
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
+        if (Progression.IsPlaceUnknown())
+            return [CreatePathInvitation()];
         var nextLesson = path.GetNextLesson(currentModule);
         var isModuleBegun = visits.GetCompletedLessonsCountForCollection(currentModule) > 0;
         var lesson = path.GetNode(nextLesson, currentModule);
@@ -46,4 +48,10 @@ internal static class HomePageContinueWidgetState
                         ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }
+
+    /// <summary>Creates a card that leads to the whole path, where the learner can skip what they know.</summary>
+    private static JsonNode CreatePathInvitation() => JsonNode.Object(
+        ("type", "home_continue"), ("id", "home_continue"), ("link", PathProgress.WholePathUrl),
+        ("title", "Find your place on the path"), ("subtitle", "Skip what you know"),
+        ("content_heading", "Begin your journey"));
 }

@@ -11,6 +11,9 @@ public sealed class HomePageTests : ApplicationTest
 {
     private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
 
+    private static PracticeSession PracticeSession =>
+        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
+
     private string[] ShownSongs =>
     [
         .. Host.Find("List").GetAllBelow<SongCardRenderer>()
@@ -61,6 +64,44 @@ public sealed class HomePageTests : ApplicationTest
 
         bool IsOffered(string module) =>
             Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);
+    }
+
+    /// <summary>A beginner may have skipped modules only to look at a later one.</summary>
+    [Theory]
+    [InlineData(false, "Continue Module 2")]
+    [InlineData(true, "Continue Module 16")]
+    public void ALessonInASkippedModuleUndoesTheSkip(bool hasBegunLaterModule, string module)
+    {
+        Open("home/", model => model with
+        {
+            ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 16),
+        });
+        Host.WaitFor("Home continue");
+        if (hasBegunLaterModule)
+            Progression.Complete("lesson/16-1?collection=module_4_16&lesson_number=1&module_number=16");
+        // The first module was completed, and not skipped.
+        Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1");
+        Host.Step(5);
+        Assert.False(PracticeSession.Locked);
+        Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
+        Host.Step(5);
+        Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == module);
+        Assert.Equal(!hasBegunLaterModule, PracticeSession.Locked);
+    }
+
+    [Fact]
+    public void ExperiencedLearnersAreLedToThePath()
+    {
+        Open("home/", static model => model with
+        {
+            ProfileData = model.ProfileData with
+            {
+                UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),
+            },
+        });
+        Host.WaitFor("Home continue");
+        Host.Click("Find your place on the path");
+        Host.WaitFor("Skip to here");
     }
 
     [Fact]

@@ -72,6 +72,31 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
+    /// <summary>Lets the path begin at this module again if the learner has skipped it, but has completed nothing after
+    /// the skipped ones. They may only have looked at a later module.</summary>
+    public void UndoSkip(string module)
+    {
+        if (IsModuleCompleted(module))
+            return;
+        var tuning = GetTuningType();
+        var modules = GetCollectionNamesForLearningPath(tuning);
+        var number = modules.TakeWhile(name => name != module).Count() + 1;
+        var isUndone = false;
+        ContentVisitData.Swap(
+            visits =>
+            {
+                var first = visits.GetFirstModule(tuning);
+                isUndone = number < first && modules.Skip(first - 1).All(
+                    name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+                return isUndone ? visits.WithFirstModule(tuning, number).WithEntryModule(tuning, 0) : visits;
+            },
+            () =>
+            {
+                if (isUndone)
+                    PracticeSessionsManager?.ReplaceUntouchedTasks();
+            });
+    }
+
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
     public int CountUncompletedLessons() => GetCollectionNamesForLearningPath(GetTuningType())
         .Where(module => !IsModuleCompleted(module)).Sum(module =>

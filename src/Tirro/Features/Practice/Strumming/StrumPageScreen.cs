@@ -39,7 +39,13 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _noPattern;
     private readonly SceneObject _transport;
     private readonly SceneObject _startPanel;
+    private readonly SceneObject _lengths;
     private readonly SceneObject _tutorialButton;
+
+    /// <summary>The space of the missing tutorial button, so that the play button stays in the middle.</summary>
+    private readonly SceneObject _noTutorial =
+        new("No tutorial") { Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size) };
+
     private readonly SceneObject _playButton;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _heldChords;
@@ -52,7 +58,7 @@ internal sealed class StrumPageScreen
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
         _isSongPage = page.ExerciseType == ExerciseTypes.StrumKaraoke;
-        _layout = new() { Top = _isSongPage ? TabsHeight : 0, Bottom = _isSongPage ? PickingHeight : 0 };
+        _layout = new() { Top = _isSongPage ? TabsHeight : 0 };
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
@@ -83,6 +89,10 @@ internal sealed class StrumPageScreen
         _tutorialButton.Active = false;
         _playButton = BuildPlayButton(page.ToggleStrumming);
         _transport = BuildTransport(sounds);
+        _lengths = Segments.Build(
+            [.. PracticeLengths.Select(static length => length.Title)], 1,
+            index => Practice.SetupStrummingTime(PracticeLengths[index].Seconds),
+            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth());
         _startPanel = BuildStartPanel(page.BeginStrumming);
         Panel = new("Panel")
         {
@@ -166,8 +176,7 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isAvailable)
     {
         _tutorialButton.Active = isAvailable;
-        // Two buttons stand on each side of the play button. Without the tutorial, it comes before the other three.
-        _playButton.Index = isAvailable ? 2 : 0;
+        _noTutorial.Active = !isAvailable;
     }
 
     /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
@@ -186,6 +195,10 @@ internal sealed class StrumPageScreen
         _sections.SelectButton((int)section);
     }
 
+    /// <summary>What the learner has chosen and done so far.</summary>
+    public StrumCheckpoint Checkpoint =>
+        new(Practice.StrumTargetTime, Practice.PractisedSeconds, _tempo.RelativeTempo);
+
     /// <summary>Prepares the page for a pattern, which doesn't play yet.</summary>
     /// <param name="pattern">The strokes.</param>
     /// <param name="info">The id, title and metre of the pattern.</param>
@@ -197,8 +210,11 @@ internal sealed class StrumPageScreen
             attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
         _pickingLabel.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
+        _layout.Bottom = picked.Count == 0 ? 0 : PickingHeight;
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrokes).Take(_isSongPage ? 1 : MaxChords)];
+        var playable = attributes.Chords.Where(PackagedSounds.HasStrokes);
+        // The newest chords come last.
+        string[] chords = [.. _isSongPage ? playable.Take(1) : playable.TakeLast(MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _heldChords)
@@ -220,9 +236,27 @@ internal sealed class StrumPageScreen
                 pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Maximum;
-        _tempo.RefreshStrummingTempoDisplay(range.Initial / range.Maximum);
-        Strumming.ChangeTempo(range.Initial / range.Maximum);
+        SetTempo(range.Initial / range.Maximum);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    /// <summary>Returns to where the learner has left the page.</summary>
+    public void Resume(StrumCheckpoint checkpoint)
+    {
+        SetTempo(checkpoint.RelativeTempo);
+        _lengths.GetOrAdd<MultiToggle>().SelectedIndex =
+            Array.FindIndex(PracticeLengths, length => length.Seconds == checkpoint.TargetSeconds);
+        Practice.SetupStrummingTime(checkpoint.TargetSeconds);
+        if (checkpoint.PractisedSeconds <= 0)
+            return;
+        Practice.Resume(checkpoint.PractisedSeconds);
+        ShowStartPanel(false);
+    }
+
+    private void SetTempo(float relativeTempo)
+    {
+        _tempo.RefreshStrummingTempoDisplay(relativeTempo);
+        Strumming.ChangeTempo(relativeTempo);
     }
 
     private void SetInstrument(IStringInstrumentDefinition instrument)
@@ -291,17 +325,13 @@ internal sealed class StrumPageScreen
         {
             Anchored.Bottom(72, 12),
             new HorizontalGroup { Spacing = 14, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
-            _playButton, sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorialButton,
+            sounds.Metronome, sounds.ExampleUke, _playButton, sounds.BackingTrack, _tutorialButton, _noTutorial,
         },
     };
 
     private SceneObject BuildStartPanel(Action begin) => new("Start panel", active: false)
     {
-        RectNode.Fill(),
-        Segments.Build(
-            [.. PracticeLengths.Select(static length => length.Title)], 1,
-            index => Practice.SetupStrummingTime(PracticeLengths[index].Seconds),
-            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth()),
+        RectNode.Fill(), _lengths,
         Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
     };
 
