@@ -219,7 +219,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("Next song");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
-        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Assert.Equal("karaoke/103/player/?index=1&mode=play_all&playlist=mine", RouterSingleton.CurrentUrl);
         Assert.StartsWith("karaoke/101/player/", RouterSingleton.PreviousUrl);
         Host.Click("Favourite");
         Host.Click("Favourite");

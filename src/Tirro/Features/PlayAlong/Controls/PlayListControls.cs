@@ -18,13 +18,12 @@ internal sealed class PlayListControls
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows whether there is a previous and a next song. Songs count from 1; 0 means that the song isn't in
-    /// the playlist.</summary>
-    public void SetSongInfo(int songNumber, int songsInPlaylist)
+    /// <summary>Shows whether there is a previous and a next song. Without either, both buttons are hidden.</summary>
+    public void SetSongInfo(bool hasPrevious, bool hasNext)
     {
-        Object.Active = songsInPlaylist > 0;
-        _previous.Get<SimpleButton>()?.Disabled = songNumber <= 1;
-        _next.Get<SimpleButton>()?.Disabled = songNumber >= songsInPlaylist;
+        Object.Active = hasPrevious || hasNext;
+        _previous.Get<SimpleButton>()?.Disabled = !hasPrevious;
+        _next.Get<SimpleButton>()?.Disabled = !hasNext;
         foreach (var button in new[] { _previous, _next })
             button.GetOrAdd<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
     }
