@@ -18,6 +18,22 @@ public class DatabaseTests : DevicesTest
         }
     }
 
+    /// <summary>A server sends the second node as rows, and the last one in several pages.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1000)]
+    [InlineData(9000)]
+    public async Task ReadsAndObservesNodesOfAnySize(int count)
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetValueAsync(Enumerable.Range(0, count).ToDictionary(static i => $"event{i}", static i => i));
+        DataSnapshot? observed = null;
+        node.ValueChanged += e => observed = e.Snapshot;
+        Assert.Equal(count, (await node.GetValueAsync()).Children.Count());
+        await Until(() => observed is not null);
+        Assert.Equal(count, observed!.Children.Count());
+    }
+
     [Fact]
     public async Task KeepsTheTypesOfValues()
     {

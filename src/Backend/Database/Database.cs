@@ -320,7 +320,8 @@ public sealed class Database
     private async Task<object?> ReadAsync(string[] path)
     {
         CallData page = new(await CallAsync(OfflineRule.Wait, "page", ("path", NodePath.Join(path))));
-        if (page["isLast"] is not null)
+        // A larger node comes as rows, even if they fit into one page.
+        if (page["rows"] is null)
             return page["value"];
         // Listen while reading several pages, since other devices may write in between.
         var id = _cloud.NextId();
@@ -365,7 +366,7 @@ public sealed class Database
                 var page = await AskForPageAsync(call, "");
                 var connectionNumber = _connectionCount;
                 var value = page["value"];
-                if (page["isLast"] is null)
+                if (page["rows"] is not null)
                 {
                     RowTreeBuilder rows = new();
                     rows.Add(page["rows"]);
