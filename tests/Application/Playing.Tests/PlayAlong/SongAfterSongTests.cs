@@ -90,6 +90,23 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
+    public void AClosedLinkedSongBeginsAtItsStartTheNextTime()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        RouterSingleton.HandleLink(Address);
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        Host.Click("close");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        RouterSingleton.PushUrl(Address);
+        Host.StepUntil(() => HasSong);
+        Host.Step(30);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    [Fact]
     public void ANewSongStartsWithoutTickedChords()
     {
         Open();

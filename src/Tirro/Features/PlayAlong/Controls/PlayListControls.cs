@@ -18,12 +18,14 @@ internal sealed class PlayListControls
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows whether there is a previous and a next song. Without either, both buttons are hidden.</summary>
-    public void SetSongInfo(bool hasPrevious, bool hasNext)
+    /// <summary>Shows whether there is a previous and a next song.</summary>
+    /// <param name="songsInPlaylist">The number of songs; 0 hides the buttons.</param>
+    /// <param name="neighbours">The indexes of both songs. There may be none.</param>
+    public void SetSongInfo(int songsInPlaylist, (int Previous, int Next) neighbours)
     {
-        Object.Active = hasPrevious || hasNext;
-        _previous.Get<SimpleButton>()?.Disabled = !hasPrevious;
-        _next.Get<SimpleButton>()?.Disabled = !hasNext;
+        Object.Active = songsInPlaylist > 0;
+        _previous.Get<SimpleButton>()?.Disabled = neighbours.Previous < 0;
+        _next.Get<SimpleButton>()?.Disabled = neighbours.Next >= songsInPlaylist;
         foreach (var button in new[] { _previous, _next })
             button.GetOrAdd<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
     }

@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Tirro.Model;
-using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 

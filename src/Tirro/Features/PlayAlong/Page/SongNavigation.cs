@@ -35,7 +35,7 @@ internal sealed class SongNavigation
         _playlist = song.Playlist;
         _songId = song.Content?.SongId;
         _neighbours = _playlist.FindNeighbours(_songId ?? "", SongUrl);
-        PlayListControls.SetSongInfo(_neighbours.Previous >= 0, HasNextSongInPlayList);
+        PlayListControls.SetSongInfo(_playlist.Songs.Count, _neighbours);
     }
 
     public void NextSongInPlayList() => RouteToPlaylistSongById(_neighbours.Next);

@@ -43,6 +43,9 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 
     /// <summary>Whether the song begins by itself.</summary>
     public bool StartsPlaying { get; init; }
+
+    /// <summary>Returns the start of the song, from where it plays again in the same tempo.</summary>
+    public SongCheckpoint Restart() => Start with { NormalizedTempo = NormalizedTempo, StartsPlaying = true };
 }
 
 /// <summary>The result of a song.</summary>

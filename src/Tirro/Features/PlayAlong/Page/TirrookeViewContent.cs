@@ -217,7 +217,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             return;
         }
 
-        _openedUrl = RouterSingleton.CurrentUrl;
+        // While a link has opened the song, the current URL is that of the page before it.
+        _openedUrl = RouterSingleton.IsOutsideHistory ? song.SongUrl : RouterSingleton.CurrentUrl;
         Follower.Preview.HasOnlyOneChord = song.ChordList is { Count: 1 };
         _preparation = StartRoutine(Prepare(song.Checkpoint, content, streams, fingering));
     }

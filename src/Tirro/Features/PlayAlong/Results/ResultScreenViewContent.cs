@@ -106,10 +106,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void PlayAgain()
     {
         var song = ActivityUrl.GetPlayerUrl(SongId);
-        SuspendedActivity.Update<SongCheckpoint>(song, static left => SongCheckpoint.Start with
-        {
-            NormalizedTempo = left.NormalizedTempo, StartsPlaying = true,
-        });
+        SuspendedActivity.Update<SongCheckpoint>(song, static ended => ended.Restart());
         if (RouterSingleton.PreviousUrl is { } previousUrl
             && (previousUrl.StartsWith(song) || ActivityUrl.Parse(previousUrl).IsNamedLesson))
         {
