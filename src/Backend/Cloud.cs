@@ -103,6 +103,10 @@ public sealed class Cloud : IDisposable
 
     public WebServices Web { get; }
 
+    /// <summary>Whether somebody uses this device without an account, since the last user has signed out without a
+    /// network. Set by the application, which stores what they do.</summary>
+    public bool HasGuest { get; set; }
+
     /// <summary>Simulates a missing network: reads and writes wait, other calls and HTTP requests fail.</summary>
     public bool SimulatesOffline
     {
@@ -169,10 +173,9 @@ public sealed class Cloud : IDisposable
     }
 
     /// <summary>Whether the application can start without a network: there is none now, but a signed-in user and a copy
-    /// of their nodes on this device.</summary>
-    public Task<bool> CanStartOfflineAsync() =>
-        Run(null, async () =>
-            Accounts.CurrentUser is not null && NodeCache is { IsEmpty: false } && await IsUnreachableAsync());
+    /// of their nodes on this device, or a guest.</summary>
+    public Task<bool> CanStartOfflineAsync() => Run(null, async () =>
+        (Accounts.CurrentUser is null ? HasGuest : NodeCache is { IsEmpty: false }) && await IsUnreachableAsync());
 
     /// <summary>Deletes what a user has left in files on this device, besides the account itself: mails, damaged files
     /// that were repaired, and the progress that a server has copied.</summary>

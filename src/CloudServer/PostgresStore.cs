@@ -62,11 +62,6 @@ internal sealed partial class PostgresStore : CloudStore
             Execute("SET jit = off");
             if (onChanged is null)
                 return;
-            // Email addresses are compared without regard to letter case.
-            Write(() => Execute("""
-                CREATE COLLATION IF NOT EXISTS nocase
-                    (provider = icu, locale = 'und-u-ks-level2', deterministic = false)
-                """));
             Listen(onChanged);
         }
         catch
@@ -193,7 +188,12 @@ internal sealed partial class PostgresStore : CloudStore
             _translated[sql] = translated = Translate(sql);
         NpgsqlBatchCommand command = new(translated);
         foreach (var value in values)
-            command.Parameters.Add(new() { Value = value ?? DBNull.Value });
+        {
+            // PostgreSQL refuses this character, which a stranger can put into any text.
+            command.Parameters.Add(
+                new() { Value = value is string text ? text.Replace('\0', '\uFFFD') : value ?? DBNull.Value });
+        }
+
         return command;
     }
 
@@ -220,8 +220,7 @@ internal sealed partial class PostgresStore : CloudStore
     {
         if (!sql.StartsWith("CREATE TABLE", StringComparison.Ordinal))
             return sql.Replace("instr(", "strpos(");
-        // A BLOB column takes any type in SQLite. The cloud only stores texts in it.
-        return WholeNumber().Replace(PlainText().Replace(sql.Replace("BLOB", "TEXT"), "TEXT COLLATE \"C\""), "BIGINT")
+        return WholeNumber().Replace(sql.Replace("TEXT", "TEXT COLLATE \"C\""), "BIGINT")
             .Replace("AUTOINCREMENT", "").Replace("WITHOUT ROWID", "");
     }
 
@@ -256,9 +255,6 @@ internal sealed partial class PostgresStore : CloudStore
             }
         }
     }
-
-    [GeneratedRegex(@"\bTEXT\b(?! UNIQUE COLLATE)")]
-    private static partial Regex PlainText();
 
     [GeneratedRegex(@"\bINTEGER\b")]
     private static partial Regex WholeNumber();

@@ -75,6 +75,7 @@ public static class Startup
         }
 
         SetupDirectLogging(cloud);
+        cloud.HasGuest = GuestProgress.HasGuest(stage.Preferences);
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
         stage.Scenes.Register(MainIndex, "Main", () => MainScene.Build(configuration, features));

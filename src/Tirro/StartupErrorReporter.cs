@@ -11,8 +11,7 @@ internal static class StartupErrorReporter
         var message = Explain(error);
         // Shown in both places, since a program that was started by its icon has no terminal.
         Console.Error.WriteLine(IsDamagedInstallation(error) ? $"{message}\n\n{error}" : message);
-        if (error is not NoScreenException)
-            DesktopHost.ShowErrorBox("Tirro can't start", message);
+        DesktopHost.ShowErrorBox("Tirro can't start", message);
     }
 
     private static string Explain(Exception error) => error switch
@@ -23,7 +22,7 @@ internal static class StartupErrorReporter
         NoOpenSslException =>
             "Tirro needs OpenSSL, which this system lacks.\nInstall its package libssl3, openssl-libs or openssl.",
         _ when IsDamagedInstallation(error) => "Tirro is damaged. Please install it again.",
-        _ => $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
+        _ => $"Tirro needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
     };
 
     /// <summary>Whether the error means that a file of the program itself is missing or damaged.</summary>

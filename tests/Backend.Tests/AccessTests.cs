@@ -60,4 +60,22 @@ public sealed class AccessTests : DevicesTest
         static Task Write(DatabaseReference song, long count, double weight) =>
             song.SetValueAsync(new Dictionary<string, object?> { ["count"] = count, ["weight"] = weight });
     }
+
+    /// <summary>Of several names that decide about the access, the first one counts, also for the question whose node
+    /// it is.</summary>
+    [Fact]
+    public void TheOwnerOfANodeIsWhoMayWriteIt()
+    {
+        using SqliteStore file = new(CloudFile);
+        AccessRules access = new(new(file), CloudCore.DefaultTree);
+        var mine = AccessRules.PublicId("me");
+        foreach (var path in new[] { $"user_ids/{mine}/users/victim/x", "a/song_stats/users/victim/x" })
+        {
+            Assert.True(access.MayRead("me", NodePath.Split(path)));
+            Assert.Null(AccessRules.FindOwner(NodePath.Split(path)));
+        }
+
+        Assert.False(access.MayRead("me", NodePath.Split("a/queue-v1/users/me")));
+        Assert.Equal("me", AccessRules.FindOwner(NodePath.Split("a/users/me/users/victim/x")));
+    }
 }

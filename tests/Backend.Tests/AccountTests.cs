@@ -47,6 +47,33 @@ public class AccountTests : DevicesTest
             Assert.DoesNotContain("six strings", await File.ReadAllTextAsync(Copy(CloudFile)));
     }
 
+    /// <summary>Nobody can take an address by signing up with one that looks the same.</summary>
+    [Theory]
+    [InlineData("no\u200Ba@example.org")]
+    [InlineData("ｎｏａ@example.org")]
+    [InlineData("noa\0@example.org")]
+    [InlineData("noa\uD800@example.org")]
+    public async Task RejectsAddressesWithInvisibleOrOtherwiseWrittenLetters(string address)
+    {
+        var accounts = Open("a").Accounts;
+        await Fails(CloudError.InvalidEmail, accounts.CreateUserAsync(new(address, "another one")));
+        Assert.Empty(await accounts.ProvidersOfAsync(address));
+        await accounts.CreateUserAsync(Noa);
+    }
+
+    [Fact]
+    public async Task ANameAndARecordMayHaveAnyCharacters()
+    {
+        var cloud = await SignedIn("a");
+        const string text = "No\0a \uD800!";
+        await cloud.Accounts.SetNameAsync(text);
+        Assert.StartsWith("No", cloud.Accounts.CurrentUser!.DisplayName);
+        cloud.Recorder.LogEvent(text, [new(text, text)]);
+        Assert.StartsWith("No", Assert.Single(await cloud.Recorder.ReadAsync(10)).Name);
+        await cloud.Messaging.SendAsync(text, new(text, text, new Dictionary<string, string> { [text] = text }));
+        Assert.False(await cloud.Accounts.IsKnownAsync(text));
+    }
+
     [Fact]
     public async Task ATokenSignsInOnlyOnItsDevice()
     {
@@ -281,19 +308,6 @@ public class AccountTests : DevicesTest
         await Fails(CloudError.WrongPassword, guest.Accounts.SignInAsync(Noa));
         // This keyboard writes the accent as a separate character.
         await guest.Accounts.SignInAsync(new(Noa.Email(), "cafe\u0301 noir"));
-    }
-
-    [Fact]
-    public async Task AcceptsAPasswordStoredWithoutNormalisation()
-    {
-        var (former, now) = (Open("a"), Open("b"));
-        EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
-        await former.Run(null, () => former.CallAsync(
-            OfflineRule.Fail, nameof(Accounts.CreateUserAsync), typed.ToData()));
-        await now.Accounts.SignInAsync(typed);
-        await now.Accounts.ReauthenticateAsync(typed);
-        await now.Accounts.ChangePasswordAsync(typed, "another one");
-        await Fails(CloudError.WrongPassword, now.Accounts.SignInAsync(typed));
     }
 
     [Fact]

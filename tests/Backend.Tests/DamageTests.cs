@@ -68,7 +68,7 @@ public sealed class DamageTests : DevicesTest
     [InlineData("CREATE TABLE maps", "CREATE TABLE mops")]
     [InlineData("maps (path TEXT", "maps (pith TEXT")]
     [InlineData("value TEXT NOT NULL", "value TEXT NOT NULM")]
-    [InlineData("UNIQUE COLLATE NOCASE", "UNIQUE COLLATE NOCASF")]
+    [InlineData("email_key TEXT UNIQUE", "email_kez TEXT UNIQUE")]
     [InlineData("uid TEXT NOT NULL, folder", "uie TEXT NOT NULL, folder")]
     [InlineData("seed TEXT) WITHOUT", "seee TEXT) WITHOUT")]
     [InlineData("last INTEGER", "lasu INTEGER")]

@@ -23,7 +23,7 @@ public class NodeStoreTests : DevicesTest
                 List<NodeWrite> writes = [CreateWrite(), write, CreateWrite(), write];
                 nodes.RunLimited(1_000_000, () =>
                 {
-                    Assert.False(nodes.AreLarge("default", writes.ConvertAll(static w => w.Path)));
+                    Assert.False(nodes.RemoveBatch("default", writes.ConvertAll(static w => w.Path)));
                     writes.ForEach(each => nodes.Write("default", each));
                     return true;
                 });
@@ -129,6 +129,20 @@ public class NodeStoreTests : DevicesTest
         bool CatchUp() => NodeStoreTests.CatchUp(kept, own, revisions, nodes, ref pages);
     }
 
+    [Fact]
+    public void ManySmallNodesAreRemovedInFewBatches()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        List<string[]> paths = [.. Enumerable.Range(0, 2500).Select(static i => (string[])["n", $"{i}"])];
+        foreach (var path in paths)
+            nodes.Write("default", new(path, Tree.Normalise(new Dictionary<string, object> { ["a"] = 1 })));
+        Assert.True(nodes.RemoveBatch("default", paths));
+        Assert.True(nodes.RemoveBatch("default", paths));
+        Assert.False(nodes.RemoveBatch("default", paths));
+        Assert.Equal(500, nodes.Count("default", ["n"], max: 10_000));
+    }
+
     /// <summary>Large maps are removed in several batches.</summary>
     [Fact]
     public void ADeviceThatAsksWhileALargeMapIsRemovedGetsTheRest()
@@ -146,8 +160,7 @@ public class NodeStoreTests : DevicesTest
                 Enumerable.Range(0, 8000).ToDictionary(static i => $"song{i}", static _ => new string('x', 100))));
             nodes.Write("default", write);
             log.Add("default", [write]);
-            nodes.RemoveBatch("default", [write.Path]);
-            return true;
+            return nodes.RemoveBatch("default", [write.Path]);
         });
         var pages = 0;
         NodeCache device = new(file);

@@ -13,17 +13,12 @@ public sealed class StoredAccountTests : DevicesTest
         var accounts = Open("a").Accounts;
         await accounts.CreateUserAsync(Noa);
         using Backend.SqliteStore file = new(CloudFile);
-        // The first versions didn't store the number of hashing rounds.
-        foreach (var (rounds, prefix, renewed) in new[] { (10, "10:", "1000:"), (600_000, "", "") })
-        {
-            byte[] salt = [1, 2, 3];
-            var hash = Rfc2898DeriveBytes.Pbkdf2(Noa.Password, salt, rounds, HashAlgorithmName.SHA256, 32);
-            file.Execute("UPDATE accounts SET password = $1", $"{prefix}010203:{Convert.ToHexString(hash)}");
-            await Fails(CloudError.WrongPassword, accounts.SignInAsync(new("noa@example.org", "a guess")));
-            await accounts.SignInAsync(Noa);
-            var kept = file.QueryText("SELECT password FROM accounts")!;
-            Assert.StartsWith(renewed.Length > 0 ? renewed : "010203:", kept);
-        }
+        byte[] salt = [1, 2, 3];
+        var hash = Rfc2898DeriveBytes.Pbkdf2(Noa.Password, salt, 10, HashAlgorithmName.SHA256, 32);
+        file.Execute("UPDATE accounts SET password = $1", $"10:010203:{Convert.ToHexString(hash)}");
+        await Fails(CloudError.WrongPassword, accounts.SignInAsync(new("noa@example.org", "a guess")));
+        await accounts.SignInAsync(Noa);
+        Assert.StartsWith("1000:", file.QueryText("SELECT password FROM accounts")!);
     }
 
     [Fact]
@@ -41,7 +36,7 @@ public sealed class StoredAccountTests : DevicesTest
 
         long Left(string uid) => file.QueryNumber("""
             SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0) +
-                (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(uid, $1) > 0)
+                (SELECT COUNT(*) FROM accounts WHERE uid = $1) + (SELECT COUNT(*) FROM tries WHERE instr(key, $1) > 0)
             """, uid);
 
         static async Task<string> Use(Cloud cloud)

@@ -57,11 +57,8 @@ public sealed class LocalFileImportTests : DevicesTest
         Assert.Equal(hasLeft ? null : uid, later.Accounts.CurrentUser?.Uid);
     }
 
-    /// <param name="wasRefused">By a server that was given all at once, and has seen new progress since.</param>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task ImportsYearsOfProgress(bool wasRefused)
+    [Fact]
+    public async Task ImportsYearsOfProgress()
     {
         var years = Enumerable.Range(0, 100).ToDictionary(
             static i => $"event{i}", static i => new Dictionary<string, object> { ["song"] = new string('x', 60_000) });
@@ -77,30 +74,14 @@ public sealed class LocalFileImportTests : DevicesTest
             await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
         }
 
-        var place = ServerLink.GetServerFolder(options.DeviceFolder, new(Place.Address));
-        if (wasRefused)
-            await File.WriteAllTextAsync(Path.Combine(place, "came-along"), uid);
         var cloud = Open(options);
         await SignInAs(cloud, uid);
-        if (wasRefused)
-        {
-            var fresh = cloud.Database.Root.Child($"v1/users/{uid}");
-            Assert.False((await fresh.GetValueAsync()).Exists);
-            await fresh.Child("events/today/song").SetValueAsync("y");
-            await fresh.Child("stars").SetValueAsync(8);
-            Close(cloud);
-            File.Move(Path.Combine(place, "came-along"), Path.Combine(place, "taken-along"));
-            cloud = Open("a");
-        }
-
         var came = await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync();
-        Assert.Equal(wasRefused ? 101 : 100, came.Child("events").Children.Count());
+        Assert.Equal(100, came.Child("events").Children.Count());
         Assert.Equal(60_000, (came.Child("events/event99/song").Value as string)?.Length);
-        Assert.Equal(wasRefused ? 8L : 7L, came.Child("stars").Value);
+        Assert.Equal(7L, came.Child("stars").Value);
         Assert.Equal(["a", "b"], came.Child("songs").Children.Select(static c => c.Value));
-        // Imported data may have been removed since.
-        Assert.Equal(
-            !wasRefused, (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Exists);
+        Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
     }
 
     [Fact]
@@ -224,15 +205,12 @@ public sealed class LocalFileImportTests : DevicesTest
     {
         const string kept = "what the device keeps";
         var a = Open("a");
-        // The secret of former versions, which was the same for all servers.
-        await SignInAs(a, "uid-1", kept);
         Assert.Equal(
             kept, Open(Options("b") with { Location = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
         var own = a.Accounts.SecretForServer(kept);
         using RunningServer other = new(Path.Combine(Folder, "other"));
         Assert.NotEqual(own, Open(Options("a") with { Location = other.Address }).Accounts.SecretForServer(kept));
-        await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", own));
-        await a.Accounts.ChangeSecretAsync(kept);
+        await SignInAs(a, "uid-1", own);
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));
         await SignInAs(Open("c"), "uid-1", own);
     }

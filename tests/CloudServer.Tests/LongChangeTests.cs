@@ -126,9 +126,15 @@ public class LongChangeTests : DevicesTest
         await Begin();
         await WriteAll(Values(25_000));
         var uid = _device.Uid!;
+        var task = CallData.CreateMap(("uid", uid), ("date", "2099-01-01"));
+        await Ask("write", 0, CallData.CreateMap(("writes", NodeWrite.ToData(
+            Enumerable.Range(0, 70).Select(i => new NodeWrite([Scheduler.QueueNode, $"{i}"], task))))));
         await Ask(nameof(Accounts.DeleteAsync));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.QueryNumber(
-            "SELECT COUNT(*) FROM maps WHERE instr(path, $1) > 0", uid)));
+            """
+            SELECT (SELECT COUNT(*) FROM maps WHERE instr(path || value, $1) > 0)
+                + (SELECT COUNT(*) FROM revisions WHERE owner = $1) + (SELECT COUNT(*) FROM tasks WHERE uid = $1)
+            """, uid)));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.QueryNumber(
             "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
     }

@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
+using ContentBuilder.Chords;
 using ContentBuilder.Course;
 using ContentBuilder.Ears;
-using Tamsil.Theory;
 using Tirro.EarTraining;
 
 namespace ContentBuilder.Tests;
@@ -102,7 +102,7 @@ public sealed class EarTests
             var asked = card["Type"].AsText == "Sequence"
                 ? piano.Where((_, i) => i % (piano.Length / answer.Length) == 0)
                 : [piano[hidden < 0 ? ^1 : hidden]];
-            Assert.Equal(answer.Select(static chord => (Note.FromString(chord).Number, chord.EndsWith('m'))), asked);
+            Assert.Equal(answer.Select(static chord => (ChordName.Parse(chord).Pitch, chord.EndsWith('m'))), asked);
             checkedCards++;
         }
 

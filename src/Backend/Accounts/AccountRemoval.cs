@@ -6,22 +6,18 @@ namespace Backend;
 /// the cloud can answer other calls in between, and continues after an error or a restart.</summary>
 internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 {
-    /// <summary>How often unfinished removals are searched for.</summary>
-    private const int RetryMilliseconds = 60_000;
+    /// <summary>How many interrupted removals are continued at once.</summary>
+    private const int MaxContinued = 10;
 
     private readonly HashSet<string> _running = [];
-    private long _nextRetry;
 
-    /// <summary>Continues removals that this or another server has begun and not finished. Does nothing if called again
-    /// within a minute.</summary>
-    public void Continue()
+    /// <summary>Continues removals that this or another server has begun and not finished, as a step of
+    /// <see cref="Cleanup"/>.</summary>
+    public bool Continue()
     {
-        var now = Environment.TickCount64;
-        if (now < _nextRetry)
-            return;
-        _nextRetry = now + RetryMilliseconds;
-        foreach (var uid in accounts.FindClosed().Except(_running).ToList())
+        foreach (var uid in accounts.FindClosed(_running.Count + MaxContinued).Except(_running).ToList())
             FinishAsync(uid, "", clearsLog: true).LogErrors();
+        return false;
     }
 
     /// <summary>Removes all that belongs to an account. Returns false after an error; then it is tried again
@@ -32,7 +28,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
     public async Task<bool> FinishAsync(string uid, string address, bool clearsLog)
     {
         _running.Add(uid);
-        var lastProcessed = 0L;
+        var lastSearched = 0L;
         try
         {
             await cloud.CommitEachAsync(address, Parts());
@@ -51,25 +47,29 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
 
         IEnumerable<Action> Parts()
         {
-            foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
+            foreach (var part in cloud.Database.RemoveOwned(uid).Concat(cloud.Workflows.RemoveOwned(uid)))
                 yield return part;
-            lastProcessed = cloud.Commits.LastProcessed;
+            var hasMore = true;
+            while (hasMore)
+                yield return () => hasMore = cloud.Scheduler.RemoveTasksOf(uid);
+            for (hasMore = cloud.Revisions is not null; hasMore;)
+                yield return () => hasMore = cloud.Revisions!.DeleteBatch(uid);
             if (clearsLog)
             {
                 foreach (var part in cloud.Commits.EraseUser(uid))
                     yield return part;
             }
+
+            lastSearched = cloud.Commits.LastProcessed;
         }
 
         bool Finish()
         {
             // Process all earlier commits first, so that the log may be cleared up to here.
             cloud.ReadCurrent(static () => true);
-            cloud.Database.RemoveOwned(uid);
-            cloud.Workflows.RemoveOwned(uid);
             accounts.Remove(uid);
             if (clearsLog)
-                cloud.EraseHistory(uid, lastProcessed);
+                cloud.EraseHistory(uid, lastSearched);
             return true;
         }
     }

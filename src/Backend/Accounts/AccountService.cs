@@ -28,6 +28,9 @@ internal sealed partial class AccountService
         _passwords = new PasswordChecker(_accounts, Sessions, cloud.Store, cloud.Options);
         _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _accounts);
+        cloud.Cleanup.Add(_removals.Continue);
+        cloud.Cleanup.AddTable("codes", "code", "expires", () => cloud.Now / 1000);
+        cloud.Cleanup.AddTable("tries", "key", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
 
         cloud.AddCall(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
@@ -80,13 +83,6 @@ internal sealed partial class AccountService
 
         Add("authentication_getToken", (caller, call) => CallData.CreateMap(
             ("token", _tokens.IssueSignIn(caller, call.GetText("uid"), call.GetText("secret")))));
-        // Only for the signed-in account, so that the answer can't be used to test secrets of other accounts.
-        Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
-        {
-            _accounts.ReplaceDeviceSecret(
-                RequireUser(caller).Uid, call.GetText("former"), Secrets.Digest(call.GetText("secret")));
-            return null;
-        });
         // Only a device itself may ask for its user.
         Add("authentication_getUserIdForDevice", (caller, call) => call.GetText("did") == caller.DeviceToken
             ? CallData.CreateMap(("uid", Sessions.FindLastUid(caller)))
@@ -98,9 +94,6 @@ internal sealed partial class AccountService
         "There is no user record corresponding to this identifier. The user may have been deleted.");
 
     public Sessions Sessions { get; }
-
-    /// <summary>Continues to remove accounts whose removal was interrupted.</summary>
-    public void ContinueRemovals() => _removals.Continue();
 
     /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
     public Task<string?> FindUidAsync(string token) =>

@@ -17,7 +17,7 @@ internal sealed class AccountStore
         (_store, _onChanged) = (store, onChanged);
         store.Execute("""
             CREATE TABLE IF NOT EXISTS accounts (
-                uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT,
+                uid TEXT PRIMARY KEY, email TEXT, email_key TEXT UNIQUE, password TEXT, name TEXT,
                 verified INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, signed_in INTEGER NOT NULL,
                 device_secret TEXT
             ) WITHOUT ROWID
@@ -34,7 +34,8 @@ internal sealed class AccountStore
             row.GetInt64(5), row.GetBoolean(6)),
         uid).FirstOrDefault();
 
-    public string? FindUid(string email) => _store.QueryText("SELECT uid FROM accounts WHERE email = $1", email);
+    public string? FindUid(string email) =>
+        _store.QueryText("SELECT uid FROM accounts WHERE email_key = $1", KeyOf(email));
 
     /// <summary>Returns the hash of the account's password; null if it has none.</summary>
     public string? FindPasswordHash(string uid) =>
@@ -49,7 +50,8 @@ internal sealed class AccountStore
     public void SetEmail(string uid, string email, bool isVerified)
     {
         _store.Execute(
-            "UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified ? 1L : 0L);
+            "UPDATE accounts SET email = $2, email_key = $3, verified = $4 WHERE uid = $1",
+            uid, email, KeyOf(email), isVerified ? 1L : 0L);
         _onChanged(uid);
     }
 
@@ -70,10 +72,6 @@ internal sealed class AccountStore
     public void SetDeviceSecret(string uid, string secret) =>
         _store.Execute("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
-    /// <summary>Replaces the device's secret, if the former one is right.</summary>
-    public void ReplaceDeviceSecret(string uid, string former, string secret) => _store.Execute(
-        "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
-
     /// <summary>Deletes the device's secret, so that only the password opens the account. An account without a password
     /// keeps it.</summary>
     public void ClearDeviceSecret(string uid) =>
@@ -87,14 +85,16 @@ internal sealed class AccountStore
     public void Close(string uid)
     {
         _store.Execute("""
-            UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
+            UPDATE accounts SET
+                email = NULL, email_key = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
             WHERE uid = $1
             """, uid);
         _onChanged(uid);
     }
 
-    public List<string> FindClosed() =>
-        _store.Query("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
+    public List<string> FindClosed(int max) => _store.Query(
+        "SELECT uid FROM accounts WHERE signed_in < 0 ORDER BY uid LIMIT $1 + 0", static row => row.GetString(0),
+        (long)max);
 
     public void Remove(string uid)
     {
@@ -108,6 +108,9 @@ internal sealed class AccountStore
 
     public bool WasDeleted(string uid) =>
         _store.QueryValue("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
+
+    /// <summary>Email addresses are compared without regard to letter case.</summary>
+    private static string KeyOf(string email) => email.ToLowerInvariant();
 
     private static string? TextOrNull(DbDataReader row, int column) =>
         row.IsDBNull(column) ? null : row.GetString(column);

@@ -58,11 +58,9 @@ public sealed class Accounts
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) =>
         RequestSignIn(CallData.CreateMap(("token", token)));
 
-    public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
-        RequestSignIn(credential.Normalised.ToData());
+    public Task<CloudUser> CreateUserAsync(EmailCredential credential) => RequestSignIn(credential.ToData());
 
-    public Task<CloudUser> SignInAsync(EmailCredential credential) =>
-        TryPasswordForms(credential, form => RequestSignIn(form.ToData()));
+    public Task<CloudUser> SignInAsync(EmailCredential credential) => RequestSignIn(credential.ToData());
 
     /// <summary>Adds an email address and a password to the current account, which keeps its uid and its
     /// progress.</summary>
@@ -70,7 +68,7 @@ public sealed class Accounts
     {
         try
         {
-            return await CallAsync(OnUserChanged, credential.Normalised.ToData());
+            return await CallAsync(OnUserChanged, credential.ToData());
         }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
@@ -79,14 +77,14 @@ public sealed class Accounts
     }
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
-        TryPasswordForms(credential, form => CallAsync(OnUserChanged, form.ToData()));
+        CallAsync(OnUserChanged, credential.ToData());
 
     /// <summary>Changes the password, for which the current one is needed. All other devices are signed out.</summary>
-    public Task ChangePasswordAsync(EmailCredential currentCredential, string password) => TryPasswordForms(
-        currentCredential, form => CallAsync(
-            SaveNewSession, CallData.CreateMap(
-                ("email", form.Email), ("password", form.Password),
-                ("new", EmailCredential.NormalisePassword(password)))));
+    public Task ChangePasswordAsync(EmailCredential currentCredential, string password) =>
+        CallAsync(SaveNewSession, CallData.CreateMap(
+            ("email", currentCredential.Email),
+            ("password", EmailCredential.NormalisePassword(currentCredential.Password)),
+            ("new", EmailCredential.NormalisePassword(password))));
 
     /// <summary>Sets the user's name, which is also printed on diplomas.</summary>
     public Task SetNameAsync(string name) => CallAsync(IgnoreAnswer, CallData.CreateMap(("name", name)));
@@ -141,18 +139,6 @@ public sealed class Accounts
     public string SecretForServer(string secret) => _cloud.Server is { } server
         ? Secrets.Digest($"{secret} {server.IdnHost}:{server.Port}")
         : secret;
-
-    /// <summary>Replaces the device's secret on this server. Earlier versions sent the same secret to every server.
-    /// Does nothing after the first time.</summary>
-    public async Task ChangeSecretAsync(string secret)
-    {
-        const string markerFile = "own-secret";
-        if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, markerFile) is not null)
-            return;
-        await CallAsync(
-            IgnoreAnswer, CallData.CreateMap(("former", Secrets.Digest(secret)), ("secret", SecretForServer(secret))));
-        DeviceFile.Write(_cloud.Folder, markerFile, "");
-    }
 
     /// <summary>Deletes the account with all its nodes, and what it has left in files on this device.</summary>
     public async Task DeleteAsync()
@@ -252,22 +238,6 @@ public sealed class Accounts
         if (!isUnchanged)
             _cloud.PostEvent(() => StateChanged?.Invoke());
         return true;
-    }
-
-    /// <summary>Tries the normalised password first, then the password as it was typed, since earlier versions have
-    /// stored that.</summary>
-    private static async Task<T> TryPasswordForms<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
-    {
-        var normalised = credential.Normalised;
-        try
-        {
-            return await ask(normalised);
-        }
-        catch (CloudException error)
-            when (error.Code == CloudError.WrongPassword && normalised.Password != credential.Password)
-        {
-            return await ask(credential);
-        }
     }
 
     private static bool IgnoreAnswer(object? answer) => true;

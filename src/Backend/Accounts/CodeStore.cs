@@ -27,6 +27,11 @@ internal sealed class CodeStore
     public static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(3650);
     public static readonly TimeSpan KnownDeviceLifetime = TimeSpan.FromDays(365);
 
+    /// <summary>How many codes of each kind a user may have, since they are all deleted at once with the
+    /// account.</summary>
+    private const int MaxCodes = 100;
+    private const int MaxDevices = 1000;
+
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
@@ -40,22 +45,22 @@ internal sealed class CodeStore
             ) WITHOUT ROWID
             """);
         // For finding the codes of a device, deleting expired codes, and deleting the codes of an account.
-        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
+        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail, kind, expires)");
         store.Execute("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
-        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
+        store.Execute("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid, kind, expires)");
     }
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
     /// <summary>Creates a code, stores its digest, and returns the code itself, which can't be read from the table
-    /// later.</summary>
+    /// later. If the user has too many of this kind, the oldest ones are deleted.</summary>
     public string Issue(CodeKind kind, string uid, TimeSpan lifetime, string detail = "")
     {
         var code = Secrets.Create();
-        _store.Execute("DELETE FROM codes WHERE expires <= $1", Now);
-        _store.Execute(
+        _store.ExecuteDeferred(
             "INSERT INTO codes VALUES ($1, $2, $3, $4, $5)",
             Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)lifetime.TotalSeconds);
+        KeepNewest(kind, uid, kind is CodeKind.Session or CodeKind.Known ? MaxDevices : MaxCodes);
         return code;
     }
 
@@ -80,7 +85,10 @@ internal sealed class CodeStore
 
     /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
     public bool WasInUse(string device, long time) => _store.QueryValue(
-        "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
+        """
+        SELECT 1 WHERE EXISTS (SELECT 1 FROM codes WHERE detail = $1 AND kind = $2 AND expires < $3)
+            OR EXISTS (SELECT 1 FROM codes WHERE detail = $1 AND kind = $4 AND expires < $5)
+        """,
         device, nameof(CodeKind.Session), time + (long)SessionLifetime.TotalSeconds,
         nameof(CodeKind.Known), time + (long)KnownDeviceLifetime.TotalSeconds) is not null;
 
@@ -97,7 +105,7 @@ internal sealed class CodeStore
     public void KeepNewest(CodeKind kind, string uid, int max) => _store.Execute(
         """
         DELETE FROM codes WHERE uid = $1 AND kind = $2 AND expires <
-            (SELECT expires FROM codes WHERE uid = $1 AND kind = $2 ORDER BY expires DESC LIMIT 1 OFFSET $3)
+            (SELECT expires FROM codes WHERE uid = $1 AND kind = $2 ORDER BY expires DESC LIMIT 1 OFFSET $3 + 0)
         """,
         uid, kind.ToString(), (long)max - 1);
 

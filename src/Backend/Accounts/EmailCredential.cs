@@ -6,10 +6,7 @@ public sealed class EmailCredential(string email, string password)
     internal string Email => email;
     internal string Password => password;
 
-    /// <summary>The same credential with a normalised password.</summary>
-    internal EmailCredential Normalised => new(email, NormalisePassword(password));
-
-    internal object ToData() => CallData.CreateMap(("email", email), ("password", password));
+    internal object ToData() => CallData.CreateMap(("email", email), ("password", NormalisePassword(password)));
 
     /// <summary>Normalises a password, since keyboards differ in whether "é" is one character or two.</summary>
     internal static string NormalisePassword(string password) => password.Normalize();

@@ -7,7 +7,9 @@ internal sealed class PasswordChecker
 {
     private const int MinLength = 6;
     private const int MaxPauseSeconds = 15 * 60;
-    private const int MaxAgeSeconds = 24 * 60 * 60;
+
+    /// <summary>After this time without a further attempt, all earlier ones are forgotten.</summary>
+    public const int MaxAgeSeconds = 24 * 60 * 60;
 
     /// <summary>The limit of attempts for one account from one device.</summary>
     private static readonly Limit DeviceLimit = new(5, SecondsToForget: MaxAgeSeconds / 5);
@@ -44,9 +46,9 @@ internal sealed class PasswordChecker
         (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
         _sharedAddressLimit = new(3 * options.ComputersPerAddress, SecondsToForget: 5);
         _mailAddressLimit = new(Math.Max(20, options.ComputersPerAddress / 10), SecondsToForget: 60);
-        // "count" is the number of seconds after "last" until all attempts are forgotten.
+        // "seconds" is the time after "last" until all attempts are forgotten.
         store.Execute("""
-            CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
+            CREATE TABLE IF NOT EXISTS tries (key TEXT PRIMARY KEY, seconds INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
             """);
         store.Execute("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
@@ -148,16 +150,16 @@ internal sealed class PasswordChecker
             _accounts.SetPassword(uid, newHash);
         // For the other limits, uncount only this attempt: otherwise each sign-in of the owner would give a stranger
         // new attempts.
-        _store.Execute("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Key);
+        _store.Execute("DELETE FROM tries WHERE key = $1", attempt.Tries[0].Key);
         foreach (var (key, limit) in attempt.Tries.AsSpan(1))
-            _store.Execute("UPDATE tries SET count = count - $2 WHERE uid = $1", key, (long)limit.SecondsToForget);
+            _store.Execute("UPDATE tries SET seconds = seconds - $2 WHERE key = $1", key, (long)limit.SecondsToForget);
         return uid;
     }
 
     /// <summary>Deletes all counted attempts for an account.</summary>
     public void DeleteAttempts(string uid) =>
         // All keys that begin with the uid and a slash, since "0" follows "/".
-        _store.Execute("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
+        _store.Execute("DELETE FROM tries WHERE key >= $1 AND key < $2", uid + "/", uid + "0");
 
     /// <summary>Counts a use of a reset link. It may be used several times, but not thousands of times at
     /// once.</summary>
@@ -214,12 +216,11 @@ internal sealed class PasswordChecker
                 return false;
         }
 
-        _store.Execute("DELETE FROM tries WHERE last < $1", now - MaxAgeSeconds);
         foreach (var (key, limit) in tries)
         {
             SecondsSinceLastAttempt(key, now, out var secondsLeft);
             _store.Execute(
-                "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
+                "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (key) DO UPDATE SET seconds = $2, last = $3",
                 key, secondsLeft + limit.SecondsToForget, now);
         }
 
@@ -230,12 +231,12 @@ internal sealed class PasswordChecker
     /// <param name="secondsLeft">The seconds until all attempts are forgotten.</param>
     private long SecondsSinceLastAttempt(string key, long now, out long secondsLeft)
     {
-        var (count, last) = _store.Query(
-            "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
+        var (seconds, last) = _store.Query(
+            "SELECT seconds, last FROM tries WHERE key = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
             key).FirstOrDefault();
         // The absolute value, in case the clock was set back.
         var since = Math.Abs(now - last);
-        secondsLeft = Math.Max(0, count - since);
+        secondsLeft = Math.Max(0, seconds - since);
         return since;
     }
 

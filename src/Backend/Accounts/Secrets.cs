@@ -7,11 +7,8 @@ namespace Backend;
 /// <summary>Creates random secrets, and hashes secrets and passwords for storage.</summary>
 internal static class Secrets
 {
-    /// <summary>The rounds of old hashes, which don't store the number.</summary>
-    private const int DefaultIterations = 600_000;
-
     /// <summary>The PBKDF2 rounds of new hashes. Tests use fewer.</summary>
-    internal static int Iterations { get; set; } = DefaultIterations;
+    internal static int Iterations { get; set; } = 600_000;
 
     public static string Create(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
@@ -30,15 +27,15 @@ internal static class Secrets
     public static bool IsPassword(string password, string hash)
     {
         var parts = hash.Split(':');
-        return parts.Length >= 2 && CryptographicOperations.FixedTimeEquals(
-            Derive(password, Convert.FromHexString(parts[^2]), IterationsOf(hash)), Convert.FromHexString(parts[^1]));
+        return CryptographicOperations.FixedTimeEquals(
+            Derive(password, Convert.FromHexString(parts[1]), IterationsOf(hash)), Convert.FromHexString(parts[2]));
     }
 
     /// <summary>Whether a hash has fewer rounds than new ones get.</summary>
     public static bool IsOutdated(string hash) => IterationsOf(hash) < Iterations;
 
     private static int IterationsOf(string hash) =>
-        hash.Split(':') is [var rounds, _, _] ? int.Parse(rounds, CultureInfo.InvariantCulture) : DefaultIterations;
+        int.Parse(hash.AsSpan(0, hash.IndexOf(':')), CultureInfo.InvariantCulture);
 
     private static byte[] Derive(string password, byte[] salt, int rounds) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA256, 32);

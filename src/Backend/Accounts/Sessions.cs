@@ -138,9 +138,11 @@ internal sealed class Sessions
         var session = call.GetText("session");
         _cloud.Commit(() =>
         {
-            if (_cloud.TryMarkCompleted(caller, call) &&
-                (_codes.Consume(CodeKind.Session, session)?.Uid ?? FindLastUid(caller)) is { } uid)
+            // Record only calls that sign somebody out, or a stranger without an account could fill the table.
+            if ((_codes.Find(CodeKind.Session, session)?.Uid ?? FindLastUid(caller)) is { } uid
+                && _cloud.TryMarkCompleted(caller, call))
             {
+                _codes.Consume(CodeKind.Session, session);
                 RemoveDevice(caller, uid);
             }
 

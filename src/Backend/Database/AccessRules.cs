@@ -13,6 +13,9 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
 
     private const string WorkflowGraphs = "flows";
     private const string NameBeforePublicId = "user_ids";
+
+    /// <summary>The names that decide about the access to all nodes below them. In a path, the first one
+    /// counts.</summary>
     private static readonly string[] ReservedNames =
         [.. NamesBeforeUid, NameBeforePublicId, WorkflowGraphs, Scheduler.QueueNode, SongPlays.NodeName];
 
@@ -24,8 +27,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
     public static string? FindOwner(string[] path)
     {
-        var parent = Array.FindIndex(path, static name => NamesBeforeUid.Contains(name));
-        return parent < 0 ? null : path.ElementAtOrDefault(parent + 1);
+        var index = Array.FindIndex(path, ReservedNames.Contains);
+        return index >= 0 && NamesBeforeUid.Contains(path[index]) ? path.ElementAtOrDefault(index + 1) : null;
     }
 
     /// <summary>Whether a path lies below "song_stats", where song plays are counted.</summary>
@@ -44,9 +47,15 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             CloudError.PermissionDenied,
             $"Permission denied: \"{NodePath.Join(path)}\" can't be {operation} from here.");
 
+    /// <summary>All paths below which nodes may have owners.</summary>
+    public string[] OwnedPaths => [.. _ownedPaths.All];
+
     /// <summary>Finds the paths of all nodes that belong to a user, without reading those of others.</summary>
-    public IEnumerable<string[]> FindOwnedNodes(string uid) =>
-        from ownedPath in _ownedPaths.All
+    public IEnumerable<string[]> FindOwnedNodes(string uid) => FindOwnedNodes(uid, OwnedPaths);
+
+    /// <param name="ownedPaths">Those of <see cref="OwnedPaths"/> to search.</param>
+    public IEnumerable<string[]> FindOwnedNodes(string uid, IEnumerable<string> ownedPaths) =>
+        from ownedPath in ownedPaths
         let names = ownedPath.Split('/')
         where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.NodeName)
         let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]
@@ -118,19 +127,19 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
                 (nodes.Read(tree, [Scheduler.QueueNode, task, "uid"]) ?? uid).Equals(uid);
         }
 
-        for (var i = 0; i < path.Length; i++)
+        var index = Array.FindIndex(path, ReservedNames.Contains);
+        if (index >= 0 && path[index] == WorkflowGraphs)
+            return !writes;
+        if (uid is null)
+            return false;
+        return index < 0 ? null : path[index] switch
         {
-            if (path[i] == WorkflowGraphs)
-                return !writes;
-            else if (path[i] == SongPlays.NodeName)
-                return uid is not null;
-            else if (path[i] == NameBeforePublicId)
-                return uid is not null && path.ElementAtOrDefault(i + 1) == PublicId(uid);
-            else if (NamesBeforeUid.Contains(path[i]))
-                return uid is not null && path.ElementAtOrDefault(i + 1) == uid;
-        }
-
-        return uid is null ? false : null;
+            SongPlays.NodeName => true,
+            // Only the one at the root is a queue.
+            Scheduler.QueueNode => false,
+            NameBeforePublicId => path.ElementAtOrDefault(index + 1) == PublicId(uid),
+            _ => path.ElementAtOrDefault(index + 1) == uid,
+        };
     }
 
     private static bool HasReservedName(object? value) =>

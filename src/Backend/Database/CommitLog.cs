@@ -9,10 +9,9 @@ internal sealed class CommitLog
     /// <summary>The maximum number of missed commits that a process catches up on. If it has missed more, it reads the
     /// nodes again.</summary>
     private const int MaxLag = 1000;
-    private const int CommitsPerTrim = 32;
-    private const int BatchSize = 100;
+    private const int BatchSize = 1000;
 
-    /// <summary>How many bytes of commits are searched at once, since other calls wait meanwhile.</summary>
+    /// <summary>How many bytes of commits are searched or deleted at once, since other calls wait meanwhile.</summary>
     private const int MaxBatchBytes = 1 << 20;
 
     /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
@@ -74,25 +73,30 @@ internal sealed class CommitLog
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         _ownCommits[number] = (text, writes);
         _lengthSinceTrim += text.Length;
+    }
+
+    /// <summary>Deletes some of the oldest commits, if the log is too long. Returns whether there may be more.</summary>
+    public bool TrimStep()
+    {
         var isLong = _lengthSinceTrim > MaxLogLength;
-        // Delete old commits in groups, which takes less time.
-        if (isLong || number % CommitsPerTrim == 0)
-            _store.ExecuteDeferred("DELETE FROM commits WHERE number <= $1", number - (isLong ? MaxLag : _maxCommits));
-        if (isLong)
+        var hasMore = DeleteBatch(NewestNumber - (isLong ? MaxLag : _maxCommits));
+        if (isLong && !hasMore)
             _lengthSinceTrim = 0;
+        return hasMore;
     }
 
     /// <summary>Deletes the commits that a backup contains, in small batches.</summary>
     public void Trim(long lastInBackup)
     {
         // Processes that are a little behind still need the latest commits.
-        var last = lastInBackup - MaxLag;
-        for (var first = _store.QueryNumber("SELECT MIN(number) FROM commits"); first <= last; first += BatchSize)
-            _store.Execute("DELETE FROM commits WHERE number < $1", Math.Min(first + BatchSize, last + 1));
+        while (DeleteBatch(lastInBackup - MaxLag))
+        {
+        }
     }
 
-    /// <summary>Deletes the contents of all commits that mention a user, in small batches. The numbers stay: otherwise,
-    /// processes that haven't read them yet would have to read all nodes again.</summary>
+    /// <summary>Deletes the contents of all commits that mention a user, in small batches, including those that are
+    /// processed meanwhile. The numbers stay: otherwise, processes that haven't read them yet would have to read all
+    /// nodes again.</summary>
     /// <param name="after">The last commit that was searched already.</param>
     public IEnumerable<Action> EraseUser(string uid, long after = 0)
     {
@@ -104,15 +108,26 @@ internal sealed class CommitLog
         ];
         var condition = string.Join(" OR ", patterns.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.QueryNumber("SELECT MIN(number) FROM commits"));
-        // Commits of the deletion itself come later, and stay.
-        for (var last = _lastProcessed; first <= last;)
+        // Commits of the deletion itself aren't processed yet, and stay.
+        while (first <= _lastProcessed)
         {
-            var (from, to) = (first, EndOfBatch(first, last));
+            var (from, to) = (first, EndOfBatch(first, _lastProcessed));
             first = to + 1;
             yield return () => _store.Execute(
                 $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({condition})",
                 [from, to, .. patterns]);
         }
+    }
+
+    /// <summary>Deletes the oldest commits up to a number. Returns false if there are none.</summary>
+    private bool DeleteBatch(long last)
+    {
+        var first = _store.QueryNumber("SELECT MIN(number) FROM commits");
+        if (first == 0 || first > last)
+            return false;
+        var end = EndOfBatch(first, last);
+        _store.Write(() => _store.Execute("DELETE FROM commits WHERE number <= $1", end));
+        return true;
     }
 
     private long EndOfBatch(long first, long last)

@@ -199,20 +199,27 @@ internal sealed class NodeStore
         $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.RangeCondition} LIMIT $3 + 0) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
-    /// <summary>Whether nodes have too many rows together to be removed at once.</summary>
-    public bool AreLarge(string tree, IEnumerable<string[]> paths) => FindBatch(tree, paths) is not null;
-
-    /// <summary>Removes the next rows of large nodes. Does nothing if the rest can be removed at once.</summary>
+    /// <summary>Removes the next rows of nodes that are too large together to be removed at once. Returns false, and does
+    /// nothing, if the rest is small enough.</summary>
+    /// <param name="onLarge">Called before the first row is removed, and may throw.</param>
     /// <param name="deletesRevisions">Whether the revisions are deleted too, because no device will ask for these
     /// changes.</param>
-    public void RemoveBatch(string tree, IEnumerable<string[]> paths, bool deletesRevisions = false)
+    public bool RemoveBatch(
+        string tree, IEnumerable<string[]> paths, Action? onLarge = null, bool deletesRevisions = false)
     {
-        if (FindBatch(tree, paths) is not var (from, to))
-            return;
+        var batch = FindBatch(tree, paths);
+        if (batch.Count == 0)
+            return false;
+        onLarge?.Invoke();
         _lastLocation = null;
-        Table.Remove(from, to);
-        if (deletesRevisions)
-            _revisions?.Delete(from, to);
+        foreach (var (from, to) in batch)
+        {
+            Table.Remove(from, to);
+            if (deletesRevisions)
+                _revisions?.Delete(from, to);
+        }
+
+        return true;
     }
 
     /// <summary>Writes the parts of a value that don't exist yet, and returns them.</summary>
@@ -319,23 +326,29 @@ internal sealed class NodeStore
         }
     }
 
-    /// <summary>Returns the range of rows to remove next; null if all nodes can be removed at once.</summary>
-    private (string From, string To)? FindBatch(string tree, IEnumerable<string[]> paths)
+    /// <summary>Returns the ranges of rows to remove next; none if all nodes can be removed at once.</summary>
+    private List<(string From, string To)> FindBatch(string tree, IEnumerable<string[]> paths)
     {
+        List<(string From, string To)> batch = [];
         var count = 0;
         foreach (var path in paths)
         {
-            count += CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
-            if (count <= DeleteBatchSize)
-                continue;
+            var rows = CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
             var map = MapRow.PathOf([tree, .. path]);
-            var end = _store.QueryText(
-                $"SELECT path FROM maps WHERE {MapTable.RangeCondition} ORDER BY path LIMIT 1 OFFSET $3",
-                map, MapRow.EndOfMap(map), (long)DeleteBatchSize);
-            return (map, end ?? MapRow.EndOfMap(map));
+            if (count + rows > DeleteBatchSize)
+            {
+                var end = _store.QueryText(
+                    $"SELECT path FROM maps WHERE {MapTable.RangeCondition} ORDER BY path LIMIT 1 OFFSET $3 + 0",
+                    map, MapRow.EndOfMap(map), (long)DeleteBatchSize - count);
+                return [.. batch, (map, end ?? MapRow.EndOfMap(map))];
+            }
+
+            count += rows;
+            if (rows > 0)
+                batch.Add((map, MapRow.EndOfMap(map)));
         }
 
-        return null;
+        return [];
     }
 
     private void UseValues(long count)

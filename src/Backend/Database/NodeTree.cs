@@ -6,6 +6,9 @@ namespace Backend;
 /// the devices that listen for changes.</summary>
 internal sealed class NodeTree
 {
+    /// <summary>In how many places nodes of a deleted user are searched for at once.</summary>
+    private const int MaxSearchedPaths = 100;
+
     private readonly CloudCore _cloud;
     private readonly AccessRules _access;
     private readonly TreeSubscriptions _subscriptions;
@@ -85,7 +88,7 @@ internal sealed class NodeTree
             _access.OnWrite(write);
         }
 
-        _cloud.Commits.Add(Name, writes, uid);
+        AddCommit(writes, uid);
         return null;
     }
 
@@ -103,25 +106,25 @@ internal sealed class NodeTree
         return Store(writes, uid);
     }
 
-    /// <summary>Returns steps that remove most rows of a user's large nodes, each short enough for a commit of its
-    /// own.</summary>
-    public IEnumerable<Action> PrepareToRemove(string uid)
+    /// <summary>Returns steps that remove all nodes of a user, each short enough for a commit of its own.</summary>
+    public IEnumerable<Action> RemoveOwned(string uid)
     {
-        var paths = _access.FindOwnedNodes(uid).ToList();
-        while (_cloud.Nodes.AreLarge(Name, paths))
-            yield return () => _cloud.Nodes.RemoveBatch(Name, paths, deletesRevisions: true);
-    }
+        foreach (var ownedPaths in _access.OwnedPaths.Chunk(MaxSearchedPaths))
+        {
+            var hasMore = true;
+            while (hasMore)
+                yield return () => hasMore = RemoveNext(ownedPaths);
+        }
 
-    /// <summary>Removes all nodes of a user, inside a commit.</summary>
-    public void RemoveOwned(string uid)
-    {
-        var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
-        Store(
-        [
-            .. _access.FindOwnedNodes(uid).Concat(tasks.Select(static id => (string[])[Scheduler.QueueNode, id]))
-                .Select(static path => new NodeWrite(path, null)),
-        ]);
-        _cloud.Revisions?.Delete(uid);
+        bool RemoveNext(string[] ownedPaths)
+        {
+            var nodes = _access.FindOwnedNodes(uid, ownedPaths).ToList();
+            if (_cloud.Nodes.RemoveBatch(Name, nodes, deletesRevisions: true))
+                return true;
+            if (nodes.Count > 0)
+                Store(nodes.ConvertAll(static path => new NodeWrite(path, null)));
+            return false;
+        }
     }
 
     /// <summary>Notifies the listeners of committed writes.</summary>
@@ -267,22 +270,17 @@ internal sealed class NodeTree
         CheckRead(caller, write.Path);
         CheckAndCountWrites(caller, [write]);
         if (_cloud.Nodes.AddMissing(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added, caller.Uid);
+            AddCommit(added, caller.Uid);
         return null;
     }
 
     /// <summary>Removes the next rows of large nodes that are about to be replaced, so that other calls are answered in
     /// between. Returns false if the rest can be replaced at once.</summary>
-    private bool RemoveBatch(List<NodeWrite> writes)
-    {
-        var paths = writes.ConvertAll(static write => write.Path);
-        if (_cloud.Options.MaxValuesPerCall == int.MaxValue || !_cloud.Nodes.AreLarge(Name, paths))
-            return false;
-        // A write that is refused must leave the old value whole.
-        _cloud.Nodes.CheckLimit(writes);
-        _cloud.Nodes.RemoveBatch(Name, paths);
-        return true;
-    }
+    private bool RemoveBatch(List<NodeWrite> writes) =>
+        _cloud.Options.MaxValuesPerCall < int.MaxValue && _cloud.Nodes.RemoveBatch(
+            Name, writes.ConvertAll(static write => write.Path),
+            // A write that is refused must leave the old value whole.
+            onLarge: () => _cloud.Nodes.CheckLimit(writes));
 
     private object? Listen(Caller caller, CallData call)
     {
@@ -294,6 +292,13 @@ internal sealed class NodeTree
             _subscriptions.Add(caller, call.GetNumber("id"), path);
             return page;
         });
+    }
+
+    private void AddCommit(IReadOnlyList<NodeWrite> writes, string? uid)
+    {
+        if (Name == CloudCore.DefaultTree)
+            _cloud.Scheduler.OnStored(writes);
+        _cloud.Commits.Add(Name, writes, uid);
     }
 
     private void CheckRead(Caller caller, string[] path)

@@ -75,7 +75,12 @@ internal sealed class Revisions
     public void Delete(string from, string to) =>
         _store.ExecuteDeferred($"DELETE FROM revisions WHERE {MapTable.RangeCondition}", from, to);
 
-    public void Delete(string owner) => _store.ExecuteDeferred("DELETE FROM revisions WHERE owner = $1", owner);
+    /// <summary>Deletes some revisions of a user's rows. Returns false if there are no more.</summary>
+    public bool DeleteBatch(string owner) => _store.Execute(
+        $"""
+        DELETE FROM revisions WHERE path IN
+            (SELECT path FROM revisions WHERE owner = $1 ORDER BY revision, path LIMIT {NodeStore.DeleteBatchSize})
+        """, owner) == NodeStore.DeleteBatchSize;
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. For its rows, see
     /// <see cref="ChangedRow"/>.</summary>

@@ -1,4 +1,3 @@
-using System.Text;
 using Microsoft.Data.Sqlite;
 
 namespace Backend;
@@ -11,13 +10,6 @@ internal sealed class LocalCloudImport(Cloud device)
 
     /// <summary>The file that lists the users whose nodes were copied completely.</summary>
     private const string DoneFile = "came-along";
-
-    /// <summary>The file in which earlier versions noted that they had sent everything in one call. Servers refused
-    /// larger calls, so those nodes are copied again.</summary>
-    private const string FormerDoneFile = "taken-along";
-
-    /// <summary>Servers refused calls from this length on.</summary>
-    private const int FormerMaxBytes = 4 << 20;
 
     private string? _importingUid;
     private (string? Uid, Task Done) _preparation = (null, Task.CompletedTask);
@@ -65,7 +57,7 @@ internal sealed class LocalCloudImport(Cloud device)
                 if (_importingUid == uid || IsDone(user) || !File.Exists(FilePath))
                     return;
                 var nodes = await Task.Run(() => NodesOf(uid));
-                _preparedNodes = (uid, await Task.Run(() => GetChunks(nodes, uid)));
+                _preparedNodes = (uid, await Task.Run(() => GetChunks(nodes)));
                 if (nodes.Count > 0 && device.NodeCache is { } cache)
                     await cache.CopyFromAsync(FilePath, nodes.Select(static node => (node.Tree, node.Path)));
             }
@@ -86,7 +78,7 @@ internal sealed class LocalCloudImport(Cloud device)
         {
             if (_importingUid == uid || IsDone(user))
                 return;
-            var chunks = _preparedNodes?.Uid == uid ? _preparedNodes.Value.Chunks : GetChunks(NodesOf(uid), uid);
+            var chunks = _preparedNodes?.Uid == uid ? _preparedNodes.Value.Chunks : GetChunks(NodesOf(uid));
             (_preparedNodes, _preparation) = (null, (null, Task.CompletedTask));
             List<Task> answers =
             [
@@ -127,9 +119,8 @@ internal sealed class LocalCloudImport(Cloud device)
         DatabaseRepair.DeleteDamaged(FilePath);
     }
 
-    /// <summary>Whether a user's nodes were copied completely. Earlier versions have noted only the uid.</summary>
-    private bool IsDone(CloudUser user) =>
-        ReadDoneNotes(device.Folder).Any(note => note == user.Uid || note == GetDoneNote(user));
+    /// <summary>Whether a user's nodes were copied completely.</summary>
+    private bool IsDone(CloudUser user) => ReadDoneNotes(device.Folder).Contains(GetDoneNote(user));
 
     private static string[] ReadDoneNotes(string folder) => DeviceFile.Read(folder, DoneFile)?.Split('\n') ?? [];
 
@@ -186,18 +177,11 @@ internal sealed class LocalCloudImport(Cloud device)
         ];
     }
 
-    private List<(string Tree, string[] Path, object Value)> GetChunks(
-        List<(string Tree, string[] Path, object Value)> nodes, string uid)
-    {
-        var minBytes = DeviceFile.Read(device.Folder, FormerDoneFile) == uid ? FormerMaxBytes : 0;
-        return
-        [
-            .. from node in nodes
-               where minBytes == 0 || SizeOf(node.Value) >= minBytes
-               from chunk in NodeChunks.Split(node.Path, node.Value)
-               select (node.Tree, chunk.Path, chunk.Value),
-        ];
-    }
-
-    private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(TreeWriter.ToText(value));
+    private static List<(string Tree, string[] Path, object Value)> GetChunks(
+        List<(string Tree, string[] Path, object Value)> nodes) =>
+    [
+        .. from node in nodes
+           from chunk in NodeChunks.Split(node.Path, node.Value)
+           select (node.Tree, chunk.Path, chunk.Value),
+    ];
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net.Mail;
 using System.Net.Mime;
 using System.Text;
@@ -38,7 +39,7 @@ internal sealed class Outbox(string folder)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (address.Length > MaxAddressLength || !MailAddress.TryCreate(address, out var parsed)
+        if (address.Length > MaxAddressLength || HasUnusualCharacters(address) || !MailAddress.TryCreate(address, out var parsed)
             || parsed.Address != address)
         {
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
@@ -139,6 +140,13 @@ internal sealed class Outbox(string folder)
     /// <summary>Returns the beginning of the names of a user's mails. It is a digest, since a uid may contain any
     /// characters.</summary>
     private static string GetNamePrefix(string? uid) => uid is null ? "guest-" : Secrets.Digest(uid)[..16] + "-";
+
+    /// <summary>Whether an address has invisible characters, or letters that can also be written as others. It would
+    /// look like the address of somebody else.</summary>
+    private static bool HasUnusualCharacters(string address) =>
+        address.EnumerateRunes().Any(static character => character == Rune.ReplacementChar
+            || Rune.GetUnicodeCategory(character) is UnicodeCategory.Control or UnicodeCategory.Format)
+        || !address.IsNormalized(NormalizationForm.FormKC);
 
     private static bool HasAttachment(string mail) => File.ReadLines(mail)
         .TakeWhile(static line => line.Length > 0)

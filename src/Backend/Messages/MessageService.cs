@@ -115,8 +115,10 @@ internal sealed class MessageService
         var (length, lastReturned) = (0, last);
         _store.ReadWhile(
             $"""
-            SELECT target, title, body, data, number FROM messages
-            WHERE number > $1 AND number <= $2 AND target IN ({parameters}) ORDER BY number LIMIT {MaxFetched}
+            SELECT target, title, body, data, number FROM messages WHERE number IN
+                (SELECT number FROM messages WHERE number > $1 AND number <= $2 AND target IN ({parameters})
+                ORDER BY number LIMIT {MaxFetched})
+            ORDER BY number
             """,
             row =>
             {

@@ -16,6 +16,7 @@ internal sealed class Scheduler
     /// <summary>How many characters a task may have. A usual message has some hundred.</summary>
     public const int MaxTaskLength = 50_000;
 
+    /// <summary>How many tasks run or are removed in one transaction.</summary>
     private const int BatchSize = 50;
 
     /// <summary>How many checks a task may have.</summary>
@@ -34,19 +35,29 @@ internal sealed class Scheduler
     /// back, and then a reminder to come back is pointless.</summary>
     private static readonly TimeSpan StartupDelay = TimeSpan.FromMinutes(1);
 
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(10);
+
     private readonly CloudCore _cloud;
+    private readonly CloudStore _store;
     private readonly DateTimeOffset _startedAt;
 
-    /// <summary>The ids of tasks by due time. It may contain removed or postponed tasks; the database
-    /// decides.</summary>
-    private readonly PriorityQueue<WaitingTask, DateTimeOffset> _waiting = new();
-    private readonly Dictionary<string, HashSet<string>> _taskIdsByUser = [];
-    private bool _isLoaded;
+    /// <summary>When to look for due tasks again.</summary>
+    private DateTimeOffset _nextRun;
 
     public Scheduler(CloudCore cloud)
     {
-        _cloud = cloud;
+        (_cloud, _store) = (cloud, cloud.Store);
         _startedAt = Now;
+        // An index of the tasks in the queue node, so that they needn't be kept in memory.
+        _store.Execute("""
+            CREATE TABLE IF NOT EXISTS tasks (id TEXT PRIMARY KEY, uid TEXT NOT NULL, due INTEGER NOT NULL)
+            WITHOUT ROWID
+            """);
+        _store.Execute("CREATE INDEX IF NOT EXISTS tasks_by_time ON tasks (due)");
+        _store.Execute("CREATE INDEX IF NOT EXISTS tasks_by_user ON tasks (uid)");
+        // A repaired file has the queue, but no index of it yet.
+        if (_store.QueryValue("SELECT 1 FROM tasks LIMIT 1") is null)
+            IndexQueue();
         cloud.AddCall("messaging_schedule", ScheduleMessage);
     }
 
@@ -85,97 +96,105 @@ internal sealed class Scheduler
             Math.Clamp(Now.UtcTicks + (time - deviceNow).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
-    /// <summary>Schedules the tasks that were written, without reading all others again.</summary>
-    public void OnCommit(IReadOnlyList<NodeWrite> writes)
+    /// <summary>Updates the index of tasks, inside the transaction that writes the nodes.</summary>
+    public void OnStored(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (path, value) in writes)
         {
             if (path is [QueueNode, var id, .. var below])
-                Enqueue(id, below.Length == 0 ? value : _cloud.Database.Read([QueueNode, id]));
+                IndexTask(id, below.Length == 0 ? value : _cloud.Database.Read([QueueNode, id]));
             else if (NodePath.Overlap(path, [QueueNode]))
-                OnCommitsMissed();
+                IndexQueue();
         }
     }
 
-    public void OnCommitsMissed() => _isLoaded = false;
-
-    /// <summary>Returns the ids of a user's tasks. Some may have run or been removed already.</summary>
-    public IEnumerable<string> TasksOf(string uid)
+    /// <summary>Looks for due tasks soon, if this or another process has written any.</summary>
+    public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
-        Load();
-        return _taskIdsByUser.GetValueOrDefault(uid) ?? [];
+        if (writes.Any(static write => NodePath.Overlap(write.Path, [QueueNode])))
+            OnCommitsMissed();
     }
 
-    /// <summary>Runs tasks that are due, for at most ten milliseconds. The others follow at the next call.</summary>
+    public void OnCommitsMissed() => _nextRun = default;
+
+    /// <summary>Removes some of a user's tasks, inside a commit. Returns false if there are no more.</summary>
+    public bool RemoveTasksOf(string uid)
+    {
+        var tasks = _store.Query(
+            $"SELECT id FROM tasks WHERE uid = $1 LIMIT {BatchSize}",
+            static row => new NodeWrite([QueueNode, row.GetString(0)], null), uid);
+        if (tasks.Count > 0)
+            _cloud.Database.Store(tasks);
+        return tasks.Count == BatchSize;
+    }
+
+    /// <summary>Runs some of the due tasks in one transaction. The others follow at the next call, so that devices are
+    /// answered in between.</summary>
     public void RunDue()
     {
-        Load();
-        if (!IsDue(out _))
+        if (Now < _nextRun)
             return;
-        List<WaitingTask> dequeued = [], finished = [];
-        try
+        if (FindDue().Count > 0)
         {
-            var start = Stopwatch.GetTimestamp();
+            // If that fails, as on a full disk, it is tried again later.
+            _nextRun = Now + RetryDelay;
             _cloud.Commit(() =>
             {
-                while (dequeued.Count < BatchSize
-                    && Stopwatch.GetElapsedTime(start) < MaxRunTime && IsDue(out var next))
-                {
-                    dequeued.Add(next);
-                    _waiting.Dequeue();
-                    if (RunTask(next.Id))
-                        finished.Add(next);
-                }
-
+                var start = Stopwatch.GetTimestamp();
+                // Search again: another process may just have run them.
+                foreach (var id in FindDue().TakeWhile(_ => Stopwatch.GetElapsedTime(start) < MaxRunTime))
+                    RunTask(id);
                 return true;
             });
         }
-        catch
-        {
-            // The commit failed, as on a full disk, so the tasks are still in the database.
-            _waiting.EnqueueRange(dequeued, Now);
-            throw;
-        }
 
-        foreach (var (id, uid) in finished)
-        {
-            if (_taskIdsByUser.TryGetValue(uid, out var tasks) && tasks.Remove(id) && tasks.Count == 0)
-                _taskIdsByUser.Remove(uid);
-        }
+        var next = _store.QueryValue("SELECT MIN(due) FROM tasks WHERE due >= $1", FirstDueTime) is long due
+            ? DateTimeOffset.FromUnixTimeMilliseconds(due) : DateTimeOffset.MaxValue;
+        _nextRun = IsStarting && next > _startedAt + StartupDelay ? _startedAt + StartupDelay : next;
     }
 
-    private bool IsDue(out WaitingTask next) => _waiting.TryPeek(out next, out var time) && time <= Now;
+    private bool IsStarting => Now < _startedAt + StartupDelay;
 
-    private void Load()
+    /// <summary>The earliest time of tasks that may run now, in Unix milliseconds.</summary>
+    private long FirstDueTime => IsStarting ? _startedAt.ToUnixTimeMilliseconds() : long.MinValue;
+
+    private List<string> FindDue() => _store.Query(
+        $"SELECT id FROM tasks WHERE due >= $1 AND due <= $2 ORDER BY due LIMIT {BatchSize}",
+        static row => row.GetString(0), FirstDueTime, Now.ToUnixTimeMilliseconds());
+
+    /// <summary>Builds the index of all tasks anew.</summary>
+    private void IndexQueue()
     {
-        if (_isLoaded)
-            return;
-        _waiting.Clear();
-        _taskIdsByUser.Clear();
-        foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [QueueNode])))
-            Enqueue(id, task);
-        _isLoaded = true;
+        _store.Execute("DELETE FROM tasks");
+        var tree = _cloud.Database.Name;
+        var after = QueueNode + "/";
+        while (_cloud.Nodes.PathsAfter(tree, after, 1) is [var path] && path.Split('/') is [QueueNode, var id, ..])
+        {
+            IndexTask(id, _cloud.Nodes.Read(tree, [QueueNode, id]));
+            after = MapRow.EndOfMap($"{QueueNode}/{id}/");
+        }
     }
 
-    private void Enqueue(string id, object? task)
+    private void IndexTask(string id, object? task)
     {
         if (task is null)
+        {
+            _store.ExecuteDeferred("DELETE FROM tasks WHERE id = $1", id);
             return;
-        var uid = GetText(task, "uid");
-        _waiting.Enqueue(new(id, uid), DueTime(task));
-        if (!_taskIdsByUser.TryGetValue(uid, out var tasks))
-            _taskIdsByUser[uid] = tasks = [];
-        tasks.Add(id);
+        }
+
+        // A task without a valid time is due at once.
+        var time = TryParse(GetText(task, "date"), out var date) ? date : Now;
+        _store.ExecuteDeferred(
+            "INSERT INTO tasks VALUES ($1, $2, $3) ON CONFLICT (id) DO UPDATE SET uid = $2, due = $3",
+            id, GetText(task, "uid"), time.ToUnixTimeMilliseconds());
     }
 
     /// <summary>Removes a task and sends its message if its checks hold. Runs inside a commit, so that no other process
-    /// does the same. Returns false if the task was postponed.</summary>
-    private bool RunTask(string id)
+    /// does the same.</summary>
+    private void RunTask(string id)
     {
-        if (_cloud.Database.Read([QueueNode, id]) is not { } task)
-            return true;
-        if (DueTime(task) > Now)
-            return false;
+        var task = _cloud.Database.Read([QueueNode, id]);
         _cloud.Database.Store([new([QueueNode, id], null)]);
         var uid = GetText(task, "uid");
         if (ChecksHold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
@@ -185,8 +204,6 @@ internal sealed class Scheduler
         {
             _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
         }
-
-        return true;
     }
 
     /// <summary>Whether all checks hold. False if they need to read too much.</summary>
@@ -224,13 +241,6 @@ internal sealed class Scheduler
 
     private static string GetText(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
-    /// <summary>Returns when a task is due. A task without a valid time is due at once.</summary>
-    private DateTimeOffset DueTime(object task) =>
-        !TryParse(GetText(task, "date"), out var time) ? DateTimeOffset.MinValue
-        : time < _startedAt ? _startedAt + StartupDelay : time;
-
     private static bool TryParse(string text, out DateTimeOffset time) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out time);
-
-    private readonly record struct WaitingTask(string Id, string Uid);
 }

@@ -4,7 +4,7 @@ namespace Backend;
 /// <param name="outbox">The folder for mails that the device requests. Null for the cloud itself.</param>
 internal sealed class Caller(Outbox? outbox = null)
 {
-    private readonly CancellationTokenSource _disconnected = new();
+    private volatile bool _isDisconnected;
 
     /// <summary>Raised for each notification to the device, in order.</summary>
     public event Action<string, object?>? EventSent;
@@ -39,7 +39,7 @@ internal sealed class Caller(Outbox? outbox = null)
     public bool MustRetry { get; set; }
 
     /// <summary>Whether the device has disconnected.</summary>
-    public bool IsDisconnected => _disconnected.IsCancellationRequested;
+    public bool IsDisconnected => _isDisconnected;
 
     /// <summary>The code that keeps the device's user signed in.</summary>
     public string SessionCode { get; set; } = "";
@@ -65,10 +65,7 @@ internal sealed class Caller(Outbox? outbox = null)
     /// stranger gains no time by creating many. Can be called from any thread.</summary>
     public string GetAccountKey(long now) => IsEstablished(now) && Uid is { } uid ? uid : "";
 
-    /// <summary>Cancelled when the device disconnects.</summary>
-    public CancellationToken DisconnectToken => _disconnected.Token;
-
-    public void Disconnect() => _disconnected.Cancel();
+    public void Disconnect() => _isDisconnected = true;
 
     public void Send(string eventName, object? data = null) => EventSent?.Invoke(eventName, data);
 

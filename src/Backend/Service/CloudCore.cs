@@ -37,6 +37,8 @@ internal sealed class CloudCore : IDisposable
         Nodes = new NodeStore(store, Revisions);
         Revisions?.BeginHistory();
 
+        Cleanup = new Cleanup(store, options.Time);
+        Cleanup.Add(Commits.TrimStep);
         _completedCalls = new CompletedCallStore(store, options.Time);
         DiskQuota = new DiskQuota(options.MaxDailyBytesOfAccount, options.MaxDailyBytesOfAddress, options.Time);
         Database = new NodeTree(this, DefaultTree);
@@ -91,6 +93,7 @@ internal sealed class CloudCore : IDisposable
     /// <summary>The revisions of all nodes; null if the cloud isn't a server.</summary>
     public Revisions? Revisions { get; }
 
+    public Cleanup Cleanup { get; }
 
     public DiskQuota DiskQuota { get; }
 
@@ -296,7 +299,7 @@ internal sealed class CloudCore : IDisposable
         _backup?.Expire();
     }
 
-    /// <summary>Runs due tasks, and processes commits of other processes. Returns whether there were any.</summary>
+    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there were any.</summary>
     public bool Poll()
     {
         if (EndIfLost())
@@ -304,7 +307,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             Scheduler.RunDue();
-            Accounts.ContinueRemovals();
+            Cleanup.RunStep();
             if (Environment.TickCount64 >= _retryAt)
             {
                 _retryAt = null;

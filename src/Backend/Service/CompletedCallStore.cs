@@ -4,8 +4,11 @@ namespace Backend;
 /// table keeps the cloud from carrying it out twice.</summary>
 internal sealed class CompletedCallStore
 {
-    /// <summary>Old rows are deleted once in this number of calls.</summary>
+    /// <summary>Old rows of a journal are deleted once in this number of its calls.</summary>
     private const int CleanupInterval = 32;
+
+    /// <summary>How many rows are deleted at once. More than come meanwhile, so that a journal keeps few.</summary>
+    private const int CleanupSize = 100;
 
     private static readonly TimeSpan MaxAge = TimeSpan.FromDays(1);
 
@@ -34,8 +37,11 @@ internal sealed class CompletedCallStore
         if (number % CleanupInterval == 0)
         {
             _store.ExecuteDeferred(
-                "DELETE FROM done WHERE journal = $1 AND number < $2", journal,
-                Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
+                $"""
+                DELETE FROM done WHERE journal = $1 AND number IN
+                    (SELECT number FROM done WHERE journal = $1 AND number < $2 ORDER BY number LIMIT {CleanupSize})
+                """,
+                journal, Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }
 
         return _store.Execute("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;

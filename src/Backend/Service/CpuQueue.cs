@@ -11,9 +11,6 @@ internal sealed class CpuQueue(int maxRunning)
     private readonly FairQueue<TaskCompletionSource> _waiting = new();
     private int _freeCount = maxRunning;
 
-    /// <summary>The number of jobs that could start now.</summary>
-    public int FreeCount => Volatile.Read(ref _freeCount);
-
     /// <param name="account">The account on whose behalf the job runs; empty if all accounts at the network address
     /// share one place in the queue.</param>
     public async Task<T> RunAsync<T>(string address, string account, Func<T> work)

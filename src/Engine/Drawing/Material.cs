@@ -5,7 +5,6 @@ public sealed class Material : SharedStyle
 {
     private readonly Dictionary<string, Vector4> _values = [];
     private readonly Dictionary<string, Texture?> _textures = [];
-    private readonly HashSet<string> _keywords = [];
 
     public string Name { get; set; } = "";
 
@@ -44,15 +43,6 @@ public sealed class Material : SharedStyle
         IncrementVersion();
     }
 
-    /// <summary>Whether a keyword is on. Keywords are for variants of a style, but no graphic reads them yet.</summary>
-    public bool IsOn(string keyword) => _keywords.Contains(keyword);
-
-    public void SetKeyword(string keyword, bool on)
-    {
-        if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))
-            IncrementVersion();
-    }
-
     public Material Copy()
     {
         Material copy = new() { Name = Name };
@@ -60,7 +50,6 @@ public sealed class Material : SharedStyle
             copy._values[name] = value;
         foreach (var (name, texture) in _textures)
             copy._textures[name] = texture;
-        copy._keywords.UnionWith(_keywords);
         return copy;
     }
 }

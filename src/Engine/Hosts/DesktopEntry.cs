@@ -8,7 +8,7 @@ namespace Engine;
 
 /// <summary>Registers the program with the desktop: it can be found there, its window has its icon, and links with its
 /// scheme open it from a mail or a browser. macOS reads all this from the application's bundle.</summary>
-public static class DesktopEntry
+public static partial class DesktopEntry
 {
     /// <summary>Registers this program for links with the scheme, unless it is already registered at its current
     /// path.</summary>
@@ -65,18 +65,24 @@ public static class DesktopEntry
             StartupWMClass={program.Id}
 
             """;
-        if (DeviceFile.Read(folder, file) == entry)
+        const string linksRegistered = "X-LinksRegistered=true\n";
+        if (DeviceFile.Read(folder, file) == entry + linksRegistered)
             return;
         Directory.CreateDirectory(folder);
         DeviceFile.Write(folder, file, entry);
-        // Left there by earlier versions.
-        FileRetry.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
+        // Throws if the system has no xdg-mime. Each further start tries again, since it may be installed later.
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
+        DeviceFile.Write(folder, file, entry + linksRegistered);
     }
 
-    /// <summary>Quotes a path for the command of a desktop entry.</summary>
-    private static string Quote(string path) =>
-        $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
+    /// <summary>Returns a path for the command of a desktop entry, quoted if it has to be. On desktops that it doesn't
+    /// know, xdg-open can't read a quoted path.</summary>
+    private static string Quote(string path) => !NeedsQuotes().IsMatch(path)
+        ? path.Replace("%", "%%")
+        : $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
+
+    [GeneratedRegex("""[\s"'\\><~|&;$*?#()`]""")]
+    private static partial Regex NeedsQuotes();
 
     private static string Escape(string path) => path.Replace(@"\", @"\\");
 }

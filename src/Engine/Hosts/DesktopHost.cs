@@ -61,6 +61,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // SDL prefers X11 to older Wayland compositors. Sway would then enlarge a small picture on a fine display.
         if (Environment.GetEnvironmentVariable("SWAYSOCK") is { Length: > 0 })
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "wayland,x11");
+        // With XInput 2, SDL 3.5.0 drops the wheel on X11 while another window has the keyboard, such as a browser with
+        // sheet music. Without it touchpads scroll in steps, and a touchscreen acts as a mouse, which is the lesser
+        // evil. Remove this with the first package that contains SDL's fix.
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoScreenException(SDL_GetError());
         X11Errors.LogInsteadOfExit();

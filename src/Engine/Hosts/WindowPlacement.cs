@@ -26,6 +26,9 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
     /// <summary>The bounds that the window was opened with.</summary>
     private readonly SDL_Rect _openedBounds = Measure(window);
 
+    /// <summary>The bounds that were saved before this start. The window is smaller now if the screen is.</summary>
+    private readonly SavedBounds? _formerBounds = ReadSavedBounds(folder);
+
     /// <summary>The bounds to save: the last ones that the user has given the window while it wasn't
     /// maximised.</summary>
     private SDL_Rect _normalBounds;
@@ -141,6 +144,13 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         var (x, y, width, height) = (_normalBounds.x, _normalBounds.y, _normalBounds.w, _normalBounds.h);
         // Sizes are in pixels on some systems and in logical units on others.
         var scale = SDL_GetWindowDisplayScale(window) / SDL_GetWindowPixelDensity(window);
+        // A small screen has shrunk the window. It gets its size back on a larger one, unless the user has changed it.
+        if (_formerBounds is { } former && (width, height) == (_openedBounds.w, _openedBounds.h))
+        {
+            width = (int)Math.Round(former.Bounds.w * scale / former.Scale);
+            height = (int)Math.Round(former.Bounds.h * scale / former.Scale);
+        }
+
         var text = string.Create(CultureInfo.InvariantCulture, $"{x} {y} {width} {height} {scale:0.##}");
         if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
             text += " " + Maximised;

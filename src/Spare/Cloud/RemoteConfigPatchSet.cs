@@ -22,7 +22,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         _patchSet = _patchSetSource.Cursor(static patches => patches.Collection.Select(Parse)
             .Where(static patch => patch.Kind == JsonKind.Object)
             .Aggregate(JsonNode.Object(), static (document, patch) => document.Merge(patch)));
-        LoadPatches().LogErrors();
+        Init().LogErrors();
     }
 
     public JsonNode Value => _patchSet.Value;
@@ -58,7 +58,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         }
     }
 
-    private async Task LoadPatches()
+    private async Task Init()
     {
         _remoteConfig = await ServiceManager.Get<IRemoteConfig>();
         await _remoteConfig.InitialFetch;

@@ -51,7 +51,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         while (_slots.Count < card.CorrectAnswer.Count)
             AddSlot();
         for (var i = 0; i < _slots.Count; i++)
-            UpdateSlot(card, i);
+            UpdateAnswer(card, i);
         _success.IsShown = card is { IsComplete: true, IsCorrect: true };
         _failure.IsShown = card is { IsComplete: true, IsCorrect: false };
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
@@ -73,7 +73,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         });
     }
 
-    private void UpdateSlot(FlashcardChordSequence card, int index)
+    private void UpdateAnswer(FlashcardChordSequence card, int index)
     {
         var (background, name) = _slots[index];
         var answer = card.Answer.ElementAtOrDefault(index);

@@ -5,12 +5,12 @@ namespace Spare;
 /// <summary>A simple view of a song, without beats: chords, lyrics, and a marker that moves through each bar.</summary>
 internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>
 {
-    private const float PlayheadY = 35;
+    private const float SwiperY = 35;
 
     /// <summary>How long a chord is emphasised after it was struck, in seconds.</summary>
     private const float AttackSeconds = 0.75f;
 
-    private readonly RectNode[] _playheads = [BuildPlayhead(), BuildPlayhead()];
+    private readonly RectNode[] _swipers = [Swiper(), Swiper()];
     private ScrollingPlaybackAnimation<KaraokeScrollingPlaybackSection>? _scroller;
     private IKaraokeContent? _content;
 
@@ -49,11 +49,11 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     protected override void StartStep()
     {
         base.StartStep();
-        for (var i = 0; i < _playheads.Length; i++)
+        for (var i = 0; i < _swipers.Length; i++)
         {
-            Container.Add(new SceneObject($"Playhead {i}")
+            Container.Add(new SceneObject($"Swiper {i}")
             {
-                _playheads[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
+                _swipers[i], new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("playhead") },
             });
         }
     }
@@ -64,8 +64,8 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         if (_content is not { Transport.Position: var position })
             return;
         var phase = position - MathF.Floor(position);
-        for (var i = 0; i < _playheads.Length; i++)
-            _playheads[i].Position = new(Container.Rect.Width * ((phase < 0.5f ? phase : phase - 1) + i), PlayheadY);
+        for (var i = 0; i < _swipers.Length; i++)
+            _swipers[i].Position = new(Container.Rect.Width * ((phase < 0.5f ? phase : phase - 1) + i), SwiperY);
     }
 
     private void UpdateItem(int index, KaraokeScrollingPlaybackSection row, float position, float transitionPhase)
@@ -87,5 +87,5 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
         row.Chords.ResetPhases();
     }
 
-    private static RectNode BuildPlayhead() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };
+    private static RectNode Swiper() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };
 }

@@ -95,7 +95,7 @@ public static partial class Reactive
             }
         }
 
-        private void OnObservableChanged<T>(T value) => UpdateValues();
+        private void UpdateErased<T>(T value) => UpdateValues();
 
         /// <summary>Checks all observables, since several can change at once, for which one run is enough.</summary>
         private void UpdateValues()
@@ -150,13 +150,13 @@ public static partial class Reactive
             public override void Subscribe(Context context)
             {
                 IsSubscribed = true;
-                observable.Subscribe(context.OnObservableChanged, ObservableSubscription.Cold);
+                observable.Subscribe(context.UpdateErased, ObservableSubscription.Cold);
             }
 
             public override void Unsubscribe(Context context)
             {
                 IsSubscribed = false;
-                observable.Unsubscribe(context.OnObservableChanged);
+                observable.Unsubscribe(context.UpdateErased);
             }
         }
     }

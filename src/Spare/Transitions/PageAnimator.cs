@@ -5,12 +5,12 @@ namespace Spare;
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {
-    /// <summary>The length of the movement, relative to <see cref="ScaleParts"/>. The transition decides about the
+    /// <summary>The length of the movement, relative to <see cref="ScaleDuration"/>. The transition decides about the
     /// duration.</summary>
-    private const float SlideParts = 2;
+    private const float SlideDuration = 2;
 
     /// <summary>The length of shrinking, and of growing back.</summary>
-    private const float ScaleParts = 1;
+    private const float ScaleDuration = 1;
 
     private readonly RectNode _rect = view.Rect;
     private readonly Vector2 _initialPosition = view.Rect.Position;
@@ -24,11 +24,11 @@ public sealed class PageAnimator(
 
     public void Apply(float phase)
     {
-        var time = phase * (SlideParts + 2 * ScaleParts);
-        var shrinkage = AnimationStep.GetProgress(time, 0, ScaleParts)
-            - AnimationStep.GetProgress(time, ScaleParts + SlideParts, ScaleParts);
+        var time = phase * (SlideDuration + 2 * ScaleDuration);
+        var shrinkage = AnimationStep.GetProgress(time, 0, ScaleDuration)
+            - AnimationStep.GetProgress(time, ScaleDuration + SlideDuration, ScaleDuration);
         _rect.Scale = new(1 - shrinkage * shrink / 100);
-        var progress = AnimationStep.GetProgress(time, ScaleParts, SlideParts);
+        var progress = AnimationStep.GetProgress(time, ScaleDuration, SlideDuration);
         var offset = present ? 1 - progress : progress;
         _rect.Position = _initialPosition + new Vector2(0, _verticalSign * _rect.Height * offset);
     }

@@ -44,9 +44,9 @@ public static class Deployment
             Ukulele(TuningType.D, "d", "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
-        ImageAssets = WithAstcTextures(AssetProviderFactory.Create("images", 200 * Megabyte)),
-        ContentAssets = WithAstcTextures(WithRedirects(
-            AssetProviderFactory.Create("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json"))),
+        ImageAssets = AssetProviderFactory.Create("images", 200 * Megabyte),
+        ContentAssets = WithRedirects(
+            AssetProviderFactory.Create("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json")),
         TemplatesAssets = WithRedirects(
             AssetProviderFactory.Create("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
@@ -62,8 +62,4 @@ public static class Deployment
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
-
-    /// <summary>Loads pictures as ASTC textures if the graphics hardware supports them.</summary>
-    private static AstcTextureMiddleware WithAstcTextures(AssetProviderObject assets) =>
-        new() { AssetSource = assets };
 }

@@ -4,6 +4,7 @@ using Orvo.Music.Instrument;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Accounts;
+using Tirro.DailyPractice;
 using Tirro.Model;
 using Tirro.Settings;
 using Tirro.Shell;
@@ -17,7 +18,6 @@ namespace Support.Walk;
 /// <param name="setServer">Starts or stops the server; null if the cloud is a file, which is always there.</param>
 internal sealed class RandomLives(string folder, string place, int seed, Action<bool>? setServer = null) : IDisposable
 {
-    private const string Password = "four strings";
     private const int RememberedSteps = 300;
 
     /// <summary>The number of lessons of each of the first three modules.</summary>
@@ -69,6 +69,15 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
         public string Email => name.ToLowerInvariant() + "@example.org";
 
+        public string Password { get; set; } = "four strings";
+
+        /// <summary>The computers on which a new password ends the session.</summary>
+        public HashSet<Computer> EndedSessions { get; } = [];
+
+        /// <summary>The hour of the reminders, which is different for each learner; 0 until they have chosen
+        /// it.</summary>
+        public int ReminderHour { get; set; }
+
         public bool HasAccount { get; set; }
 
         public int Count { get; set; }
@@ -105,6 +114,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         public string Name => name;
 
         public Learner? Present { get; set; }
+
+        /// <summary>What the operating system starts each week, even while the program is closed.</summary>
+        public string WeeklyStart { get; set; } = "";
 
         /// <summary>What was earned here, and hasn't reached the server.</summary>
         public Dictionary<Learner, HashSet<string>> Waiting { get; } = [];
@@ -161,7 +173,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
 
     private void Act()
     {
-        switch (_random.Next(24))
+        switch (_random.Next(26))
         {
             case 0 or 1:
                 SignUp();
@@ -221,6 +233,12 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
                 Settle();
                 CompleteActivity();
                 break;
+            case 19:
+                ChangePasswordElsewhere();
+                break;
+            case 20:
+                ChooseReminders();
+                break;
             default:
                 Practise();
                 break;
@@ -265,7 +283,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             return;
         }
 
-        var activity = Activities[_random.Next(Activities.Length)];
+        var activity = _random.Next(2) == 0
+            && PracticeTaskCards.FindNextLink(Model.PracticeSessionData.CurrentPracticeSession) is { } task
+            ? task : Activities[_random.Next(Activities.Length)];
         Note(activity);
         Progression.Complete(activity);
     }
@@ -342,13 +362,63 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         }
     }
 
+    /// <summary>Ends the session of the learner on both computers, as a new password on a third one does.</summary>
+    private void ChangePasswordElsewhere()
+    {
+        if (!Present.HasAccount || Cloud.SimulatesOffline)
+            return;
+        Settle();
+        Note("new password on another computer");
+        var password = $"{_random.Next(1_000_000):000000} strings";
+        using (Cloud phone = new(new(place, Path.Combine(folder, "phone")) { Time = Host.Time }))
+        {
+            Host.Wait(phone.Accounts.SignInAsync(new(Present.Email, Present.Password)));
+            Host.Wait(phone.Accounts.ChangePasswordAsync(new(Present.Email, Present.Password), password));
+            Host.Wait(phone.Accounts.SignOutAsync());
+        }
+
+        Present.Password = password;
+        Present.EndedSessions.UnionWith(_computers.Where(computer => computer.Present == Present));
+        Settle();
+    }
+
+    /// <summary>Logs in again after a new password on another computer. What was done meanwhile is kept.</summary>
+    private void ReturnToAccount()
+    {
+        if (Cloud.SimulatesOffline || !Present.EndedSessions.Remove(_computer))
+            return;
+        for (var i = 0; i < 4000 && !(Cloud.Accounts.CurrentUser is { Email: null } && Model.ProfileLoaded); i++)
+        {
+            Host.StepWithoutDrawing();
+            Thread.Sleep(1);
+        }
+
+        if (_random.Next(2) == 0)
+            Practise();
+        Note($"{Present.Name} logs in again");
+        Do(AccountConfirmations.LogIn(Present.Email, Present.Password));
+        Settle();
+    }
+
+    private void ChooseReminders()
+    {
+        if (Cloud.SimulatesOffline)
+            return;
+        Settle();
+        Present.ReminderHour = int.Parse(Present.Name["Learner".Length..]);
+        Note($"reminders at {Present.ReminderHour}");
+        CoreModelLocator.CoreModel.CursorNotificationData().Reset(
+            new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = Present.ReminderHour });
+        Host.Step(2);
+    }
+
     private void SignUp()
     {
         if (Present.HasAccount)
             return;
         var other = _accounts.Count > 0 && _random.Next(4) == 0 ? _accounts[_random.Next(_accounts.Count)] : null;
         Note(other is null ? $"{Present.Name} signs up" : $"{Present.Name} signs up as {other.Name}");
-        Do(Controller.SignUpAsync((other ?? Present).Email, Password));
+        Do(Controller.SignUpAsync((other ?? Present).Email, (other ?? Present).Password));
         if (other is not null)
         {
             if (Cloud.Accounts.CurrentUser?.Email == other.Email)
@@ -377,7 +447,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             return;
         var learner = _accounts[_random.Next(_accounts.Count)];
         Note($"{learner.Name} logs in");
-        Do(AccountConfirmations.LogIn(learner.Email, Password));
+        Do(AccountConfirmations.LogIn(learner.Email, learner.Password));
         if (Cloud.Accounts.CurrentUser?.Email == learner.Email)
             Replace(learner);
     }
@@ -386,6 +456,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     {
         _computer.Waiting.Remove(Present);
         Present = learner;
+        learner.EndedSessions.Remove(_computer);
     }
 
     private void DeleteAccount()
@@ -489,6 +560,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         ProgramInfo program = new("Lives", "example.lives") { Folders = Folders.CreateBelow(root) };
         _host = new(program: program) { HasPendingWork = static () => true };
         Host.Time.Start = _now;
+        Host.WeeklyStartText = _computer.WeeklyStart;
         _readLines = 0;
         TimeChanged?.Invoke(Host.Time);
         if (isOffline)
@@ -512,6 +584,8 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             // Nobody can begin on a new computer without a network.
             if (i == 60 * 30 && Cloud.SimulatesOffline)
             {
+                if (_computer.Present is { } learner && _computer.WaitingOf(learner).Count > 0)
+                    Fail("What was done waits for the network.");
                 Note("network");
                 Cloud.SimulatesOffline = false;
             }
@@ -533,6 +607,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
         _slowness?.TrySetResult();
         _slowness = null;
         _now = Host.Time.GetUtcNow();
+        _computer.WeeklyStart = Host.WeeklyStartText ?? "";
         Host.Stage.Dispose();
         Cloud.Dispose();
         Host.Dispose();
@@ -562,6 +637,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Fail($"{Present.Name}'s progress doesn't arrive.");
         Host.Wait(Cloud.SettleAsync());
         Host.Step(30);
+        ReturnToAccount();
 
         bool IsSettled() => !Controller.Value.Pending && (Cloud.SimulatesOffline
             ? Model.ProfileLoaded || !Present.HasAccount
@@ -604,10 +680,26 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Present.Earnings = earnings;
         CheckRewards();
         CheckToday();
+        CheckReminders();
         Errors.UnionWith(Host.Log.Skip(_readLines)
             .Where(static line => line.Level is LogLevel.Error or LogLevel.Exception)
             .Select(static line => line.Text.Split('\n')[0]));
         _readLines = Host.Log.Count;
+    }
+
+    /// <summary>Nobody is reminded at the hour of another learner, not even while the program is closed.</summary>
+    private void CheckReminders()
+    {
+        var chosen = Model.NotificationData.ReminderDays is null ? 0 : Model.NotificationData.ReminderTime;
+        if (chosen != 0 && chosen != Present.ReminderHour || chosen != Present.ReminderHour && !Cloud.SimulatesOffline)
+            Fail($"{Present.Name} has reminders at {chosen} instead of {Present.ReminderHour}.");
+        for (var i = 0; i < 600 && !IsScheduled(); i++)
+            Host.StepWithoutDrawing();
+        if (!IsScheduled())
+            Fail($"{Present.Name} has reminders at {chosen}, but the system starts \"{Host.WeeklyStartText}\".");
+
+        bool IsScheduled() => chosen == 0 ? Host.WeeklyStartText == ""
+            : Host.WeeklyStartText?.EndsWith($"--remind {chosen}", StringComparison.Ordinal) == true;
     }
 
     /// <summary>A completed module and its reward are saved together, however the program ends.</summary>

@@ -23,12 +23,18 @@ internal sealed record Scale(int Root, bool UseSharps)
 
     private static readonly string[] Numerals = ["I", "ii", "iii", "IV", "V", "vi", "vii"];
 
+    private static readonly string[] NotesWithSharps =
+        ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
+
+    private static readonly string[] NotesWithFlats =
+        ["C", "Db", "D", "Eb", "E", "F", "Gb", "G", "Ab", "A", "Bb", "B"];
+
     private static readonly int[] RootsWithFlats = [1, 3, 5, 8, 10];
 
     public Scale(int root) : this(root, !RootsWithFlats.Contains(root)) { }
 
     public static string Note(int chroma, bool useSharps) =>
-        (useSharps ? Tamsil.Theory.Note.SharpNotes : Tamsil.Theory.Note.FlatNotes)[chroma % Octave];
+        (useSharps ? NotesWithSharps : NotesWithFlats)[chroma % Octave];
 
     /// <summary>Half tones above the root.</summary>
     public static int FunctionalToChroma(int degree) => Steps[Place(degree)];

@@ -10,8 +10,9 @@ namespace ContentBuilder.Documents;
 /// somewhere.</summary>
 internal sealed class ContentCheck
 {
-    /// <summary>Pages that need nothing more than their name.</summary>
-    private static readonly string[] Places =
+    /// <summary>The pages of the application that a link opens by their names alone. The application is built after
+    /// its content, so a new page has to be added here before content can link to it.</summary>
+    private static readonly string[] Pages =
     [
         "", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge", "eartraining",
         "practicepage", "shop",
@@ -47,14 +48,22 @@ internal sealed class ContentCheck
                select $"{LineOf(fault, written) ?? page}: {fault}";
     }
 
-    /// <summary>What is wrong stands between quotes, and a lesson's title behind its number.</summary>
+    /// <summary>Returns the file and the line of a fault, or null if it isn't found. The fault quotes the wrong text. Its
+    /// key may stand before it, and a lesson's number before its title.</summary>
     private static string? LineOf(string fault, string file)
     {
-        var words = fault.Split('"')[1];
-        if (words.Split(". ", 2) is [var number, var title] && number.All(char.IsDigit))
-            words = title;
-        var line = Array.FindIndex(File.ReadAllLines(file), line => line.Contains(words, StringComparison.Ordinal));
-        return line < 0 ? null : $"{Path.GetFileName(file)}, line {line + 1}";
+        var quoted = fault.Split('"');
+        var (key, text) = ($"\"{quoted[0].TrimEnd().Split(' ')[^1]}\"", quoted[1]);
+        if (text.Split(". ", 2) is [var number, var title] && number.All(char.IsDigit))
+            text = title;
+        var lines = File.ReadAllLines(file);
+        // The same text can be right under another key.
+        var index = Array.FindIndex(lines, line => line.Contains(key, StringComparison.Ordinal) && HasText(line));
+        if (index < 0)
+            index = Array.FindIndex(lines, HasText);
+        return index < 0 ? null : $"{Path.GetFileName(file)}, line {index + 1}";
+
+        bool HasText(string line) => line.Contains(text, StringComparison.Ordinal);
     }
 
     private IEnumerable<string> Faults(JsonNode? node) => node switch
@@ -62,10 +71,14 @@ internal sealed class ContentCheck
         JsonArray items => items.SelectMany(Faults),
         JsonObject members => _texts.FindTooLong(members).Concat(members.SelectMany(member =>
             member.Value is JsonValue value && value.GetValueKind() == JsonValueKind.String
-                ? IsThere(member.Key, value.GetValue<string>()) ? [] : [$"there is no {member.Key} \"{value}\""]
+                ? IsThere(member.Key, value.GetValue<string>()) ? [] : [Describe(member.Key, value.GetValue<string>())]
                 : Faults(member.Value))),
         _ => [],
     };
+
+    private static string Describe(string key, string value) => $"there is no {key} \"{value}\""
+        + (key.EndsWith("link", StringComparison.Ordinal) && value.TrimEnd('/').All(char.IsLetter)
+            ? $" (a new page has to be added to {nameof(ContentCheck)}.{nameof(Pages)})" : "");
 
     private bool IsThere(string key, string value) => key switch
     {
@@ -98,7 +111,7 @@ internal sealed class ContentCheck
                 _patterns.Contains("strum-" + pattern) && HasChords(parts[^1]),
             ["practice", "jam", var jam] => _jams.Contains(jam),
             ["practice", "chord" or "chordminute" or "chordquiz", _] => HasChords(parts[^1]),
-            [var place] => Places.Contains(place),
+            [var page] => Pages.Contains(page),
             _ => false,
         };
     }

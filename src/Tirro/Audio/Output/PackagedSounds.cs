@@ -37,10 +37,6 @@ internal static class PackagedSounds
     /// <summary>Reads a sound by its path in the folder of sounds, without the extension.</summary>
     public static SoundClip Get(string name) => GetLazy(name).Value;
 
-    /// <summary>The downstrokes of all recorded chords.</summary>
-    public static IReadOnlyList<Sound> Downstrokes =>
-        [.. RecordedChords.Select(static chord => new Sound(chord, GetLazy($"strums/{chord}-down")))];
-
     public static bool HasStrokes(string chord) => RecordedChords.Contains(chord);
 
     /// <summary>The strokes of a chord: down, up and muted.</summary>

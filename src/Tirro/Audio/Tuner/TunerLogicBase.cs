@@ -20,9 +20,6 @@ public abstract class TunerLogicBase : StateBehaviour
     /// <summary>Raised in addition if the page has selected the string.</summary>
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
-    /// <summary>Reserved for tuners that report separately that they have selected a string. Never raised.</summary>
-    public EngineEventWithInt OnTargetStringSelected { get; } = new();
-
     /// <summary>Raised with how far the sound is above the string's pitch, in semitones; negative if it is
     /// below.</summary>
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
@@ -32,10 +29,6 @@ public abstract class TunerLogicBase : StateBehaviour
 
     /// <summary>Raised with whether the string is in tune.</summary>
     public EngineEventWithBool OnTuningStateChanged { get; } = new();
-
-    /// <summary>Reserved for tuners that remember which strings are in tune. Never raised, since the page remembers
-    /// them.</summary>
-    public EngineEventWithBool OnAllInTuneChanged { get; } = new();
 
     public SceneEvent OnTuningBegan { get; } = new();
     public SceneEvent OnTuningEnded { get; } = new();

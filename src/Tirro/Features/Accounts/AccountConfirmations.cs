@@ -28,11 +28,12 @@ internal static class AccountConfirmations
     }
 
     /// <summary>Logs in. If the learner has made progress here without an account, which they would lose, they are
-    /// asked first.</summary>
+    /// asked first. Nothing is lost if they were only logged out by a new password.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
-        if (controller.Value.CurrentIdentity is not { IsRegistered: true }
+        var isSameLearner = LostSessionNotice.IsLostAccount(email);
+        if (!isSameLearner && controller.Value.CurrentIdentity is not { IsRegistered: true }
             && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
             && (await ModalPopup.Show(
                 PopupFrame.Medal("user"), "Leave this progress behind?",
@@ -43,7 +44,7 @@ internal static class AccountConfirmations
             return;
         }
 
-        await controller.LogInAsync(email, password);
+        await controller.LogInAsync(email, password, isSameLearner);
     }
 
     /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>

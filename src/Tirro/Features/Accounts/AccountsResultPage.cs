@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// <summary>Covers the page with a success message for a moment.</summary>
+/// <summary>Covers the page with a success message for as long as it takes to read. A click ends it earlier.</summary>
 public sealed class AccountsResultPage : Behaviour
 {
     private readonly Group _transparency = new() { Alpha = 0 };
@@ -14,6 +14,7 @@ public sealed class AccountsResultPage : Behaviour
     public AccountsResultPage() => Panel = new("Result", active: false)
     {
         RectNode.Fill(), _transparency, this, PageFrame.Background(),
+        new Button { IsPointerOnly = true, Clicked = { FinishAnim } },
         new SceneObject("Content")
         {
             Anchored.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 1) },
@@ -26,8 +27,8 @@ public sealed class AccountsResultPage : Behaviour
     /// <summary>The seconds in which the message appears, and disappears.</summary>
     public float FadeDuration { get; init; } = 0.2f;
 
-    /// <summary>The seconds for which the message stays.</summary>
-    public float ShowDuration { get; init; } = 2;
+    /// <summary>The seconds for which the message stays. Each text sets it anew.</summary>
+    public float ShowDuration { get; set; } = 2;
 
     /// <summary>Raised when the message begins to disappear.</summary>
     public SceneEvent OnFadeComplete { get; } = new();
@@ -38,6 +39,7 @@ public sealed class AccountsResultPage : Behaviour
     {
         _title.Text = title;
         _text.Text = text;
+        ShowDuration = ToastManager.SecondsToRead(title + text);
         Present();
     }
 

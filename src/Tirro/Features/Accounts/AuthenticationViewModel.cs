@@ -97,12 +97,16 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogIn(string email, string password) => LogInAsync(email, password).LogErrors();
 
-    public Task LogInAsync(string email, string password) =>
+    /// <summary>Logs in to an earlier account.</summary>
+    /// <param name="keepsProgress">Whether what the learner has done here without the account is added to it, instead
+    /// of being left behind.</param>
+    public Task LogInAsync(string email, string password, bool keepsProgress = false) =>
         PerformAsynchronousOperation(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
         {
             Swap(state => state with { Username = email, Password = password });
             var logic = TirroLogic.Instance;
             logic?.IsLoggingIn = true;
+            logic?.Sync.KeepsProgress = keepsProgress;
             try
             {
                 await LogIn(service, new EmailCredentials(email, password));
@@ -110,6 +114,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             finally
             {
                 logic?.IsLoggingIn = false;
+                logic?.Sync.KeepsProgress = false;
             }
         });
 

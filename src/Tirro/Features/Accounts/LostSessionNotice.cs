@@ -14,11 +14,16 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>Stands for accounts that are stored on this computer.</summary>
     private const string LocalCloud = "file";
 
+    private const string EmailKey = "Tirro.Accounts.LostSession#Email";
+
     /// <summary>1 while the learner is signed in to an account with an email address, also after a restart.</summary>
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
 
     /// <summary>The uid of the last account that was signed in here.</summary>
     private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
+
+    /// <summary>The email address of that account; "" after a log-out.</summary>
+    private readonly ApplicationPersistentValue<string> _accountEmail = new(EmailKey, "");
 
     /// <summary>The URL of the server that has the account, or <see cref="LocalCloud"/>.</summary>
     private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
@@ -32,6 +37,11 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>Whether the learner is logging out or deleting the account, which needs no explanation.</summary>
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
+
+    /// <summary>Whether an email address is that of the account whose session has ended here. Its learner didn't log
+    /// out, so what was done here since is theirs.</summary>
+    public static bool IsLostAccount(string email) =>
+        email.Trim().Equals(Stage.Running.Preferences.GetText(EmailKey), StringComparison.OrdinalIgnoreCase);
 
     protected override void StartStep() => SubscribeToUser().LogErrors();
 
@@ -47,6 +57,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
             {
                 _hasAccount.Value = 1;
                 _accountUid.Value = identity.Uid ?? "";
+                _accountEmail.Value = identity.Email ?? "";
                 _cloudAddress.Value = cloudAddress;
             }
             else if (IsLeaving)
@@ -71,6 +82,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     private void ForgetAccount()
     {
         _hasAccount.Value = 0;
+        _accountEmail.Value = "";
         _lastUid = "";
         Stage.Running.Preferences.Flush();
     }

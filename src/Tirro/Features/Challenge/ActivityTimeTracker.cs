@@ -1,4 +1,5 @@
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Challenge;
 
@@ -12,21 +13,27 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     /// <summary>The seconds spent on each activity today.</summary>
     private readonly Dictionary<ChallengeType, double> _secondsToday = [];
-    private ChallengeType _activity = ChallengeType.DoNotTrack;
+
+    /// <summary>The running activities. A strumming lesson is two at once.</summary>
+    private IReadOnlyList<ChallengeType> _activities = [];
     private double _startTime;
 
-    /// <summary>The seconds of the running activity that were added to the daily challenge already.</summary>
+    /// <summary>The seconds of the running activities that were added to the daily challenge already.</summary>
     private int _countedSeconds;
 
     private static double Now => Stage.Running.Clock.Time;
 
-    /// <summary>Returns the activity that a page counts as, or DoNotTrack.</summary>
-    public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityUrl.Parse(url) switch
+    /// <summary>Returns the activities that a page counts as. A strumming lesson counts as both.</summary>
+    public static IReadOnlyList<ChallengeType> GetActivityTypesFromUrl(string url)
     {
-        { IsLessonOfPath: true } => ChallengeType.SpendTimeLearning,
-        { Kind: ActivityKind.Strumming } => ChallengeType.SpendTimeStrumming,
-        _ => ChallengeType.DoNotTrack,
-    };
+        var activity = FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson);
+        List<ChallengeType> types = [];
+        if (activity.ActivityUrl.IsLessonOfPath)
+            types.Add(ChallengeType.SpendTimeLearning);
+        if (activity.Kind == ActivityKind.Strumming)
+            types.Add(ChallengeType.SpendTimeStrumming);
+        return types;
+    }
 
     /// <summary>The seconds spent on an activity today, without the one that is still running.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _secondsToday.GetValueOrDefault(activityType);
@@ -37,37 +44,37 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _secondsToday.Clear();
     }
 
-    /// <summary>Starts the clock for an activity. From one lesson to the next it runs on.</summary>
-    public void StartTrackingActivity(ChallengeType activityType)
+    /// <summary>Starts the clock for these activities. From one lesson to the next it runs on.</summary>
+    public void StartTrackingActivity(params IReadOnlyList<ChallengeType> activityTypes)
     {
-        if (activityType == _activity)
+        if (activityTypes.SequenceEqual(_activities))
             return;
         StopCurrentTracking();
-        _activity = activityType;
+        _activities = activityTypes;
         _startTime = Now;
         _countedSeconds = 0;
     }
 
     public void StopCurrentTracking()
     {
-        var activity = _activity;
+        var activities = _activities;
         var seconds = Now - _startTime;
-        _activity = ChallengeType.DoNotTrack;
-        if (activity == ChallengeType.DoNotTrack)
-            return;
-        _secondsToday[activity] = GetTotalTimeForActivity(activity) + seconds;
-        Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
-        ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
+        _activities = [];
+        foreach (var activity in activities)
+        {
+            _secondsToday[activity] = GetTotalTimeForActivity(activity) + seconds;
+            Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
+            ProgressTimeBasedChallenge(activity, (int)seconds - _countedSeconds);
+        }
     }
 
     /// <summary>Adds the whole seconds since the last call to the challenge, while the activity continues.</summary>
     public void UpdateCurrentActivity()
     {
-        if (_activity == ChallengeType.DoNotTrack)
-            return;
         var alreadyCounted = _countedSeconds;
         _countedSeconds = (int)(Now - _startTime);
-        ProgressTimeBasedChallenge(_activity, _countedSeconds - alreadyCounted);
+        foreach (var activity in _activities)
+            ProgressTimeBasedChallenge(activity, _countedSeconds - alreadyCounted);
     }
 
     /// <summary>Adds seconds to today's challenge, if one of its objectives asks for this activity.</summary>

@@ -28,6 +28,9 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// <summary>The chests as the learner saw them last. The popup animates from there.</summary>
     public DailyChallengeData? PreviousData { get; set; }
 
+    /// <summary>Whether chests of an earlier day are being paid out. Their XP don't count for today's.</summary>
+    public bool IsClaimingExpired { get; private set; }
+
     public void OnPageOpened(string url)
     {
         CurrentPageUrl = url;
@@ -87,8 +90,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         DailyChallengeObjective[] full = [.. chests.Where(IsClaimable)];
         if (full.Length == 0)
             return;
+        IsClaimingExpired = true;
         foreach (var chest in full)
             RaiseReward(chest);
+        IsClaimingExpired = false;
         var subject = full.Length == 1 ? "Your last chest was" : "Your last chests were";
         NoticeQueue.ShowMessage(
             $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");

@@ -45,9 +45,13 @@ internal sealed class ChestPopup : Behaviour
             new SceneObject("Words")
             {
                 new VerticalGroup { Spacing = 4, Padding = new(0, 0, 0, 12), ForceExpand = (true, false) },
+                // The tick says that this was done. Otherwise, it would read like the next task.
                 new SceneObject("Title")
                 {
-                    Parts.Label(objective.Title, "Heading 3", "white/default", HorizontalAlignment.Center),
+                    new HorizontalGroup { Spacing = 10, Alignment = new(0.5f, 0.5f) },
+                    DailyChallengeCard.BuildCheckMark(new())
+                        .With(new LayoutElement { Min = new(22), Preferred = new(22) }),
+                    new SceneObject("Text") { Parts.Label(objective.Title, "Heading 3", "white/default") },
                 },
                 new SceneObject("Left")
                 {

@@ -40,7 +40,8 @@ internal sealed class DailyChallengeCard
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? BuildCheckMark() : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel },
+            objective.IsClaimed ? BuildCheckMark(Anchored.TopRight(17, 50, 22, 22))
+                : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel },
         };
         ShowCount(shown);
         if (!isFull)
@@ -71,9 +72,9 @@ internal sealed class DailyChallengeCard
 
     private void StartChestWiggle() => _chest.Add(new ShakeAnimation());
 
-    private static SceneObject BuildCheckMark() => new("Claimed")
+    public static SceneObject BuildCheckMark(RectNode rect) => new("Claimed")
     {
-        Anchored.TopRight(17, 50, 22, 22),
+        rect,
         new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("icon-success") },
         Parts.Icon("check", Anchored.Middle(14, 14), "white/default"),
     };

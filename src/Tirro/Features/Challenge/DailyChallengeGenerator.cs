@@ -17,7 +17,9 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeTemplate, bool> isPo
 
     public DailyChallengeData GenerateNewChallenge(TirroModel model)
     {
-        var hasPractice = model.PracticeSessionData.CurrentPracticeSession is { Locked: false, Tasks.Count: > 0 };
+        var practice = model.PracticeSessionData.CurrentPracticeSession;
+        var isPracticeDone = practice.Completed && practice.Timestamp.Date >= Stage.Running.Clock.LocalNow.Date;
+        var hasPractice = practice is { Locked: false, Tasks.Count: > 0 } && !isPracticeDone;
         List<DailyChallengeObjective> objectives = [];
         foreach (var (tier, templates) in Tiers)
         {

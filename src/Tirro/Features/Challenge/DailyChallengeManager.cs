@@ -99,7 +99,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
-        if (!IsDailyChallengeActive)
+        if (!IsDailyChallengeActive || _popups.IsClaimingExpired)
             return;
         if (_challenge is null)
         {

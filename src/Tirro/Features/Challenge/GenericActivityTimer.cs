@@ -6,14 +6,14 @@ namespace Tirro.Challenge;
 /// do it themselves.</summary>
 public sealed class GenericActivityTimer : BasicBehaviour
 {
-    /// <summary>The activity of the open page.</summary>
-    private ChallengeType _activityType = ChallengeType.DoNotTrack;
+    /// <summary>The activities of the open page.</summary>
+    private IReadOnlyList<ChallengeType> _activityTypes = [];
     private bool _isPaused;
 
-    /// <summary>Switches to the activity of the page that has just opened.</summary>
+    /// <summary>Switches to the activities of the page that has just opened.</summary>
     public void OnPageOpened(string url)
     {
-        _activityType = ActivityTimeTracker.GetActivityTypeFromUrl(url);
+        _activityTypes = ActivityTimeTracker.GetActivityTypesFromUrl(url);
         ResumeTracking();
     }
 
@@ -21,7 +21,7 @@ public sealed class GenericActivityTimer : BasicBehaviour
     public void StartTracking()
     {
         if (!_isPaused)
-            ActivityTimeTracker.Instance?.StartTrackingActivity(_activityType);
+            ActivityTimeTracker.Instance?.StartTrackingActivity(_activityTypes);
     }
 
     /// <summary>Stops the clock while the learner does nothing on the page.</summary>

@@ -43,8 +43,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Raised when all tasks are done, for the learner's levels.</summary>
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
-    /// <summary>Raised when the learner has changed to an instrument with another path, after today's session was
-    /// updated.</summary>
+    /// <summary>Raised when the learner has changed to another path or gone back on theirs, after today's session
+    /// was updated.</summary>
     public SceneEvent OnPathChanged { get; } = new();
 
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
@@ -76,6 +76,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         CheckDailySessionReset();
         if (CurrentPracticeSession.Value.Tasks is not { Count: > 0 })
             CreateNewPracticeSession(animateOpen: true);
+        JoinPracticeOfOtherDevice();
     });
 
     /// <summary>Creates a new session if the current one isn't today's. That also resets whether the learner has played
@@ -177,6 +178,16 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
+    public void ReplaceUntouchedTasks()
+    {
+        if (_activities is null)
+            return;
+        if (CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) != true)
+            CreateNewPracticeSession(animateOpen: false);
+        // Changes nothing, but raises the event after the model was updated.
+        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
+    }
+
     protected override void OnAwake() => LoadRemoteConfigLists().LogErrors();
 
     protected override void EnableStep()
@@ -193,20 +204,13 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>Creates a new session after a change between baritone and other tunings, unless the learner has
-    /// completed a task of today's.</summary>
     private void OnInstrumentChanged(bool? isBaritone)
     {
         // If one of the two is null, so is the result of ^.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
-        var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (!hasPathChanged || _activities is null)
-            return;
-        if (!hasBegun)
-            CreateNewPracticeSession(animateOpen: false);
-        // Changes nothing, but raises the event after the model was updated.
-        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
+        if (hasPathChanged)
+            ReplaceUntouchedTasks();
     }
 
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)
@@ -223,12 +227,35 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         };
     }
 
+    /// <summary>Completes the tasks that were done on another device, see <see cref="JoinedPractice"/>.</summary>
+    private void JoinPracticeOfOtherDevice()
+    {
+        PracticeSession before = new(), after = before;
+        CurrentPracticeSession.Swap(
+            session =>
+            {
+                before = session;
+                after = JoinedPractice.Join(session, Progression.ProgressionData.Value.ProgressionEvents.Values);
+                return after;
+            },
+            () =>
+            {
+                // The other device may have rewarded it already.
+                if (after.Completed && !before.Completed && !Progression.HasToday(ProgressionSubtype.DailyPractice))
+                    NotifySessionCompleted();
+            });
+    }
+
     private void NotifyTaskCompleted(PracticeSession session, int index, bool isLast)
     {
         OnPracticeSessionTaskCompletion.Raise(session.Tasks![index].cardType,
             GetProgressionAmountForLearningPath(Visits.Value).ToString(CultureInfo.InvariantCulture));
-        if (!isLast)
-            return;
+        if (isLast)
+            NotifySessionCompleted();
+    }
+
+    private void NotifySessionCompleted()
+    {
         OnPracticeSessionCompleted.Raise("Daily Practice complete!", "success");
         OnPracticeSessionCompletedProgression.Raise();
     }

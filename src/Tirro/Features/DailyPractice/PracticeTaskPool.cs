@@ -57,7 +57,7 @@ internal sealed class PracticeTaskPool
     /// know.</summary>
     public void LoadTempoTrainerTasks(ActivityDataManager path)
     {
-        var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
+        var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress().Distinct());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
         {
             _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,

@@ -156,6 +156,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
                 WriteFlashcardMasteryData(card);
         }
 
+        _course.PassedTopics = 0;
         ProgressCursor.Swap(
             static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
     }
@@ -277,6 +278,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private void UpdateLevel(Action updated)
     {
         var level = _course.Level;
+        _course.PassedTopics = (int)level - 1;
         ProgressCursor.Swap(learner => learner with { Level = level }, updated);
     }
 

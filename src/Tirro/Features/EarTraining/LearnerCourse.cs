@@ -18,16 +18,21 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
 
-    /// <summary>1 for a new learner. Each topic that is known adds 1, and the next one adds its progress.</summary>
+    /// <summary>The number of topics that were known once. They stay passed when the learner gets some of their
+    /// questions wrong later, and are only asked more often.</summary>
+    public int PassedTopics { get; set; }
+
+    /// <summary>1 for a new learner. Each topic that is known or was known once adds 1, and the next one adds its
+    /// progress.</summary>
     public float Level
     {
         get
         {
             var level = 1f;
-            foreach (var (topic, _) in Topics)
+            foreach (var (i, (topic, _)) in Topics.Index())
             {
                 var mastery = topic.Pool.CalculateMastery();
-                if (mastery < topic.UnlockThreshold)
+                if (i >= PassedTopics && mastery < topic.UnlockThreshold)
                     return level + mastery / topic.UnlockThreshold;
                 level++;
             }
@@ -55,10 +60,11 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// <summary>Takes the results of all cards from the learner's model. Cards that aren't in it have no
+    /// <summary>Takes the level and the results of all cards from the learner's model. Cards that aren't in it have no
     /// results.</summary>
     public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
+        PassedTopics = Math.Max(0, (int)progress.Level - 1);
         foreach (var pool in Topics.Select(static topic => topic.Topic.Pool))
         {
             Log.Message($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
@@ -71,7 +77,7 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.AlwaysOpen"/>.</summary>
     public int LockedUntil(int topicIndex)
     {
-        var previousMastery = topicIndex == 0 ? 1 : Topics[topicIndex - 1].Topic.Pool.CalculateMastery();
+        var previousMastery = topicIndex <= PassedTopics ? 1 : Topics[topicIndex - 1].Topic.Pool.CalculateMastery();
         var (course, _) = Topics[topicIndex];
         var weight = CalculateTopicProbability(
             previousMastery, course.Pool.CalculateMastery(), course.UnlockThreshold);
@@ -122,13 +128,14 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     private IEnumerable<TopicWeight> GetTopicWeights()
     {
         var minMastery = 1f;
-        foreach (var (course, _) in Topics)
+        foreach (var (i, (course, _)) in Topics.Index())
         {
             var mastery = course.Pool.CalculateMastery();
             yield return new(
                 course, CalculateTopicProbability(minMastery, mastery, course.UnlockThreshold),
                 course.Pool.AllCards.Sum(static card => card.Views));
-            minMastery = Math.Min(minMastery, mastery);
+            if (i >= PassedTopics)
+                minMastery = Math.Min(minMastery, mastery);
         }
     }
 

@@ -87,8 +87,14 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         static RectNode TopRect(float top) => Anchored.Inside(0, top, 0, 0);
     }
 
-    /// <summary>Loads the JSON file with the page's cards, which is the same for each URL.</summary>
-    public void Opened(Url url) => Object.Get<ContentLoaderMixin>()?.Load("");
+    /// <summary>Loads the JSON file with the page's cards, which is the same for each URL. Favourites that were removed
+    /// meanwhile leave the list.</summary>
+    public void Opened(Url url)
+    {
+        if (_deferredData.Value.Songs.HasRemovedSongs(CoreModelLocator.CoreModel.Value.MySongs))
+            _deferredData.Swap(static current => current with { Songs = new() });
+        Object.Get<ContentLoaderMixin>()?.Load("");
+    }
 
     public void ResetContent(JsonNode? content) => _pageData.Swap(page => page.WithContent(content));
 

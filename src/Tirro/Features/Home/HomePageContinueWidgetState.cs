@@ -6,6 +6,12 @@ namespace Tirro.Home;
 /// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState
 {
+    /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
+    private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
+
+    private static bool IsExperienced =>
+        UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
+
     /// <summary>Creates the JSON item of the card, or nothing if the learner has completed all lessons.</summary>
     public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {
@@ -16,6 +22,9 @@ internal static class HomePageContinueWidgetState
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
+        var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+        if (isBeginner && IsExperienced && currentModule == modules[0])
+            return [CreatePathInvitation()];
         var nextLesson = path.GetNextLesson(currentModule);
         var isModuleBegun = visits.GetCompletedLessonsCountForCollection(currentModule) > 0;
         var lesson = path.GetNode(nextLesson, currentModule);
@@ -29,7 +38,6 @@ internal static class HomePageContinueWidgetState
 
         var moduleNumber = lesson["module_number"].AsInt;
         var lessonCount = modules.Sum(path.GetCollectionLength);
-        var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
         return
         [
             JsonNode.Object(
@@ -46,4 +54,10 @@ internal static class HomePageContinueWidgetState
                         ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }
+
+    /// <summary>Creates a card that leads to the whole path, where the learner can skip what they know.</summary>
+    private static JsonNode CreatePathInvitation() => JsonNode.Object(
+        ("type", "home_continue"), ("id", "home_continue"), ("link", PathProgress.WholePathUrl),
+        ("title", "Find your place on the path"), ("subtitle", "Skip what you know"),
+        ("content_heading", "Begin your journey"));
 }

@@ -13,6 +13,10 @@ public sealed class MySongsWidgetState
     private readonly Dictionary<string, DateTime> _allFavourites = [];
     private MySongsMode _currentMode = MySongsMode.Undefined;
 
+    /// <summary>Whether the list still shows songs that aren't favourites any more.</summary>
+    public bool HasRemovedSongs(MySongData songs) =>
+        _allFavourites.Keys.Any(song => !songs.Favourites.ContainsKey(song));
+
     /// <summary>Creates the JSON items of the list. There are none until the catalogue has loaded.</summary>
     public IEnumerable<JsonNode> Items(JsonNode placeholder, MySongData songs, IMusicContentService? service)
     {
@@ -25,7 +29,7 @@ public sealed class MySongsWidgetState
         {
             MySongsMode.Favourites =>
                 _allFavourites.OrderByDescending(static favourite => favourite.Value).Select(static song => song.Key),
-            MySongsMode.PlayHistory => songs.RecentlyPlayed.Distinct(),
+            MySongsMode.PlayHistory => songs.RecentlyPlayed.Except(songs.HiddenSongs),
             _ => throw new ArgumentOutOfRangeException(nameof(songs), _currentMode, "There is no such list of songs."),
         };
         return service is null ? [] : MySongsMacro(placeholder, service, ids, _currentMode);

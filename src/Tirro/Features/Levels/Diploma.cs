@@ -40,8 +40,6 @@ public sealed record Diploma(string Name, string Id)
 
     public string AccentColorKey => "accent-" + Id;
 
-    public string BorderColorKey => "border-" + Id;
-
     public static IReadOnlyList<Diploma> All { get; } =
     [
         new("Basics", "basics")

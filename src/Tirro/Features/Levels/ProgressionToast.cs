@@ -26,7 +26,8 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>The key under which milestones are stored in <see cref="PendingCelebrations"/>.</summary>
     private const string MilestoneKind = "level";
 
-    private readonly Queue<ProgressionUpdate> _waitingGains = [];
+    /// <summary>The gains to show, with the one on the banner as the first until it was seen.</summary>
+    private readonly List<ProgressionUpdate> _waitingGains = [];
     private readonly RectNode _bannerRect = Anchored.Top(Height, -HiddenY, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
@@ -75,22 +76,26 @@ internal sealed class ProgressionToast : Behaviour
 
     public void ShowToast(ProgressionUpdate update)
     {
-        if (!_showToasts)
+        if (!_showToasts && !update.IsLevelUp)
             return;
-        _waitingGains.Enqueue(update);
-        if (_showRoutine is not { IsRunning: true })
-            _showRoutine = StartRoutine(ShowWaiting());
+        _waitingGains.Add(update);
+        StartShowing();
     }
 
-    /// <summary>Hides the banner until <see cref="SetVisible"/>. What the learner gains meanwhile isn't shown
-    /// later.</summary>
+    /// <summary>Hides the banner until <see cref="SetVisible"/>. Of the gains before and meanwhile, only new levels are
+    /// shown later.</summary>
     public void SetHidden()
     {
         _showToasts = false;
-        DismissCurrentToast();
+        _waitingGains.RemoveAll(static gain => !gain.IsLevelUp);
+        StopShowing();
     }
 
-    public void SetVisible() => _showToasts = true;
+    public void SetVisible()
+    {
+        _showToasts = true;
+        StartShowing();
+    }
 
     /// <summary>Shows a milestone level in a popup, as soon as no activity would be interrupted.</summary>
     public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
@@ -116,11 +121,8 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Hides the banner, and drops the gains that wait.</summary>
     public void DismissCurrentToast()
     {
-        if (_showRoutine is not { IsRunning: true })
-            return;
         _waitingGains.Clear();
-        _showRoutine?.Stop();
-        SlideOut(0.3f);
+        StopShowing();
     }
 
     protected override void StartStep()
@@ -171,11 +173,25 @@ internal sealed class ProgressionToast : Behaviour
             DismissCurrentToast();
     }
 
+    private void StartShowing()
+    {
+        if (_showToasts && _waitingGains.Count > 0 && _showRoutine is not { IsRunning: true })
+            _showRoutine = StartRoutine(ShowWaiting());
+    }
+
+    private void StopShowing()
+    {
+        if (_showRoutine is not { IsRunning: true })
+            return;
+        _showRoutine.Stop();
+        SlideOut(0.3f);
+    }
+
     /// <summary>Shows the waiting gains one after the other, as soon as no activity would be interrupted.</summary>
     private IEnumerator<Wait> ShowWaiting()
     {
         yield return Wait.Until(static () => !NoticeQueue.IsPlaying);
-        for (var isFirst = true; _waitingGains.TryDequeue(out var update); isFirst = false)
+        for (var isFirst = true; _waitingGains is [var update, ..]; isFirst = false)
         {
             if (isFirst)
             {
@@ -201,6 +217,7 @@ internal sealed class ProgressionToast : Behaviour
                 ShowMilestone(update.Category, update.After.Level);
             }
 
+            _waitingGains.RemoveAt(0);
             yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingSeconds : 0.5f);
         }
 

@@ -103,7 +103,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
                 await NextPageAsync();
         }
 
-        ReportReachedPage(PageIndex);
+        ReachedPage(PageIndex);
     }
 
     private async Task StepForward()
@@ -116,7 +116,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
         while (IsPageIndex(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
 
-        ReportReachedPage(PageIndex);
+        ReachedPage(PageIndex);
         if (!IsPageIndex(PageIndex))
         {
             OnboardingCompleted(NoMorePages);
@@ -141,7 +141,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     }
 
     /// <summary>Reports a page that is reached for the first time.</summary>
-    private void ReportReachedPage(int page)
+    private void ReachedPage(int page)
     {
         if (page <= _furthestPage)
             return;

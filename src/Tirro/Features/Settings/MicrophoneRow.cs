@@ -40,6 +40,12 @@ public sealed class MicrophoneRow : Behaviour
         {
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
         }
+        else if (Stage.Running.Host.MicrophoneNames.Count == 0)
+        {
+            ModalPopup.Show(
+                PopupFrame.Medal("microphone"), "No microphone found",
+                "Plug one in, and Tirro can follow your chords. Songs and lessons work without one, too.", "OK");
+        }
         else
         {
             ModalPopup.Show(

@@ -13,7 +13,10 @@ internal static class SongsFeature
         {
             Pages =
             [
-                new("play", "Songs", () => PlayPageScene.Build(new() { StaticAssets = assets })) { Icon = "songs" },
+                new("play", "Songs", () => PlayPageScene.Build(new() { StaticAssets = assets }))
+                {
+                    Icon = "songs", KeepsParameters = true,
+                },
                 .. PlaylistPage.Entries(assets),
             ],
             PersistentObjects = [static () => new("Greeting") { new SongsPageIAM() }],

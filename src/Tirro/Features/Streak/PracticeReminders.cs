@@ -16,7 +16,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
-    private NotificationData _currentSettings = new();
+
+    /// <summary>The settings of the learner who was last here; null until one is known.</summary>
+    private NotificationData? _currentSettings;
 
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
@@ -40,8 +42,17 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
+        if (TirroLogic.Instance is { } logic)
+        {
+            // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.
+            SubscribeUntilDestroy(logic.ProfileLoaded, ScheduleForCurrentLearner);
+            SubscribeUntilDestroy(
+                () => logic.Sync.GuestStarted += ScheduleForCurrentLearner,
+                () => logic.Sync.GuestStarted -= ScheduleForCurrentLearner);
+        }
+
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
-            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem(_currentSettings).LogErrors()));
+            SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem().LogErrors()));
         var time = Time;
         // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
@@ -54,15 +65,21 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         base.DestroyStep();
     }
 
+    private void ScheduleForCurrentLearner() =>
+        ScheduleCurrentNotificationDays(CoreModelLocator.CoreModel.Value.NotificationData);
+
     private void ScheduleCurrentNotificationDays(NotificationData reminders)
     {
+        // Between two profiles the model is empty. The reminders stay, since the same learner may come back.
+        if (TirroLogic.Instance is { Sync.HasLearner: false })
+            return;
         lock (_lock)
         {
             _currentSettings = reminders;
             _lastCheck = Time.GetLocalNow().DateTime;
         }
 
-        ScheduleWithSystem(reminders).LogErrors();
+        ScheduleWithSystem().LogErrors();
     }
 
     private void ShowDueReminder(TimeProvider time)
@@ -73,9 +90,10 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DateTime due;
         lock (_lock)
         {
+            var settings = _currentSettings ?? new();
             // Computed again each time, since the clock may have been set.
             due = GetNotificationsForNextWeek(
-                now - ReminderScheduler.MaxDelay, _currentSettings.ReminderDays ?? [], _currentSettings.ReminderTime)
+                now - ReminderScheduler.MaxDelay, settings.ReminderDays ?? [], settings.ReminderTime)
                 .FirstOrDefault(now);
             var isDue = due > _lastCheck && due < now;
             _lastCheck = now;
@@ -84,21 +102,27 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         }
 
         if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
-            ShowNotification(due);
+            ReminderNotification(due);
     }
 
-    private static void ShowNotification(DateTime due)
+    private static void ReminderNotification(DateTime due)
     {
         var (title, body) = ReminderScheduler.GetRandomReminderCopy(due);
         Stage.Current?.Host.Notify(title, body);
     }
 
-    /// <summary>Passes the chosen days to the operating system. Does nothing if the learner hasn't chosen any
-    /// yet.</summary>
-    private async Task ScheduleWithSystem(NotificationData reminders)
+    /// <summary>Passes the chosen days to the operating system. If the learner hasn't chosen any, those of an earlier
+    /// learner are removed there.</summary>
+    private async Task ScheduleWithSystem()
     {
-        if (reminders.ReminderDays is not { Count: > 0 } selectedDays)
+        if (_currentSettings is not { } reminders)
             return;
+        if (reminders.ReminderDays is not { Count: > 0 } selectedDays)
+        {
+            await ReminderScheduler.Unschedule(Stage.Running.Host);
+            return;
+        }
+
         DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
             ? [.. Enum.GetValues<DayOfWeek>().Where(day => selectedDays.ElementAtOrDefault((int)day))]
             : [];

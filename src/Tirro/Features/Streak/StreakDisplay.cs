@@ -1,3 +1,4 @@
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Streak;
@@ -16,7 +17,8 @@ internal static class StreakDisplay
 {
     private const float Height = 176;
 
-    public static SceneObject Build(int weeks, bool hasPlayed, bool hasPlayedThisWeek)
+    /// <param name="playedDays">The days on which the learner has played.</param>
+    public static SceneObject Build(int weeks, IReadOnlySet<DateTime> playedDays, DateTime today)
     {
         var card = Cards.Banner("Weeks", Height, "flame", 104, 30);
         if (weeks == 0)
@@ -24,7 +26,7 @@ internal static class StreakDisplay
         return card.With(
             Parts.Text($"{weeks}", "Number 1", Anchored.TopLeft(22, 22, 180, 64), "text-primary"),
             Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Anchored.TopLeft(22, 84, 180, 28)),
-            Parts.Text(Describe(GetState(weeks, hasPlayed), hasPlayedThisWeek), "Caption 1",
+            Parts.Text(Describe(GetState(weeks, playedDays.Count > 0), playedDays, today), "Caption 1",
                 Anchored.TopLeft(22, 118, 200, 40), "text-primary"));
     }
 
@@ -46,11 +48,14 @@ internal static class StreakDisplay
         card.Find("Sign")?.GetBelow<Icon>()?.Colour = Theme.Colour("grey/500");
     }
 
-    private static string Describe(StreakState state, bool hasPlayedThisWeek) => state switch
+    private static string Describe(StreakState state, IReadOnlySet<DateTime> playedDays, DateTime today) => state switch
     {
         StreakState.NoStreak => "One song, and your first\nweek is in.",
         StreakState.StreakLost => "Good to see you. One song\nbegins a new streak.",
-        _ => hasPlayedThisWeek ? "You have played this week.\nSee you next week!"
-            : "One song this week, and\nit grows by one more.",
+        _ when playedDays.Contains(today) => "This week counts.\nSee you tomorrow!",
+        // Compares only this week's days: if the clock was wrong, there can be days in the future.
+        _ when playedDays.Any(day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(today)) =>
+            "This week counts.\nA song today?",
+        _ => "One song this week, and\nit grows by one more.",
     };
 }

@@ -120,9 +120,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         _streak.DestroyChildren();
         var weeks = Progression.GetConsecutiveWeeks(events);
         _playButton.GetOrAdd<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
-        _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _playedDays.Count > 0,
-            // Compares only this week's days: if the clock was wrong, there can be days in the future.
-            _playedDays.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
+        _streak.Add(StreakDisplay.Build(weeks, _playedDays, Today));
     }
 
     private void ShowCalendarNode(int monthIndex)

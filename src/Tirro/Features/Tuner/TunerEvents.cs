@@ -19,4 +19,5 @@ internal sealed class TunePageEvent : ITypedEvent
 internal sealed class TuningSettingEvent : ITypedEvent
 {
     public string? TuningType;
+    public string? FormerTuningType;
 }

@@ -172,9 +172,6 @@ internal sealed class LessonPlayer
         Subtitles.UpdateLayout();
     }
 
-    /// <summary>Returns to normal speed for the next video.</summary>
-    public void ResetSpeed() => SetSpeed(Rates.Length - 1);
-
     private SceneObject BuildSpeeds(RectNode rect, Segments.Style style) =>
         Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, rect, style: style);
 

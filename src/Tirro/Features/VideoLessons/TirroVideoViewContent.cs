@@ -88,7 +88,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
-            SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(),
+            Player = _player.Controls.Player, SimpleAnimator = animator, CanvasGroup = _controls.GetOrAdd<Group>(),
             OtherAnimator = _player.CaptionAnimator,
         };
         _failure = new SceneObject("Failure", active: false) { Anchored.Top(309, PageFrame.TitleHeight + top) }.With(
@@ -292,7 +292,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _openedUrl = RouterSingleton.CurrentUrl;
         _isLessonReported = false;
         _failure.Active = false;
-        _player.ResetSpeed();
         _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);
     }
 

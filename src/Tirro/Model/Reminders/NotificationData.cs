@@ -3,7 +3,8 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// <summary>When the learner wants to be reminded to practise.</summary>
+/// <summary>When the learner wants to be reminded to practise. Days and hour are stored with their profile, so that the
+/// next learner at this computer has none.</summary>
 [GenerateCursors]
 public sealed record NotificationData
 {
@@ -17,11 +18,11 @@ public sealed record NotificationData
 
     /// <summary>For each weekday from Sunday on, whether the learner is reminded. Null until they have
     /// chosen.</summary>
-    [Persist(Device, "tirro.model.notifications/reminder_days")]
+    [Persist(UserProfile, "tirro.model.notifications/reminder_days")]
     public List<bool>? ReminderDays { get; init; }
 
     /// <summary>The hour of the day at which the learner is reminded.</summary>
-    [Persist(Device, "tirro.model.notifications/reminder_time")]
+    [Persist(UserProfile, "tirro.model.notifications/reminder_time")]
     public int ReminderTime { get; init; }
 
     public NotificationData MarkNotificationSent(params IEnumerable<string> notificationIds) =>

@@ -36,6 +36,10 @@ public sealed record MySongData
     public string[] RecentlyPlayed =>
         [.. _recentlyPlayed, .. PlayHistory.OrderByDescending(static played => played.Value).Select(static p => p.Key)];
 
+    /// <summary>The ids of the favourites, in the order in which they were saved.</summary>
+    public IEnumerable<string> FavouriteSongs => Favourites.OrderBy(static song => song.Value)
+        .ThenBy(static song => song.Key, StringComparer.Ordinal).Select(static song => song.Key);
+
     public MySongData PushRecentlyPlayed(string songId) =>
         this with { PlayHistory = PlayHistory.Assoc(songId, PlaylistData.Now) };
 
@@ -44,11 +48,7 @@ public sealed record MySongData
     public PlaylistData GetPlaylistOrFavorites(string? id)
     {
         if (id == FavoriteListId)
-        {
-            var songs = Favourites.OrderBy(static song => song.Value.Date).Select(static song => song.Key);
-            return new("Favourites", PlaylistData.Now, null, songs);
-        }
-
+            return new("Favourites", PlaylistData.Now, null, FavouriteSongs);
         return Playlists.TryGetValue(id ?? "", out var playlist) ? playlist : PlaylistData.New("Untitled");
     }
 }

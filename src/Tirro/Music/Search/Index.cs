@@ -25,7 +25,8 @@ public class Index<T>
         return count;
     }
 
-    /// <summary>Adds a trigram for a key. If the key has it already, its weight grows.</summary>
+    /// <summary>Adds a trigram for a key. If the key has it already, the larger weight counts, so that a title with
+    /// "the" three times isn't found by each text with a "the".</summary>
     public void Add(T key, Trigram trigram, float weight)
     {
         _allKeys[key] = 1;
@@ -35,27 +36,22 @@ public class Index<T>
             _index.Add(trigram, weights);
         }
 
-        weights[key] = weights.GetValueOrDefault(key) + weight;
+        weights[key] = Math.Max(weights.GetValueOrDefault(key), weight);
     }
 
     /// <summary>Searches for a phrase and keywords. Without them returns everything.</summary>
     public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
     {
+        Trigram[] keywordTrigrams = [.. (keywords ?? []).Select(Trigram.FromKeyword)];
+        if (string.IsNullOrEmpty(searchPhrase) && keywordTrigrams.Length == 0)
+            return GetResults(_allKeys);
         // One or two letters are searched as they are, anywhere in a text.
         var trigrams = searchPhrase?.Length is 1 or 2
             ? _index.Keys.Where(trigram => trigram.Contains(searchPhrase))
             : Trigram.FromString(searchPhrase);
-        return Search(trigrams.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
-    }
-
-    /// <summary>Returns the keys that have any of these trigrams, or all keys if no trigrams are given.</summary>
-    public IEnumerable<Result> Search(IEnumerable<Trigram> trigrams)
-    {
         OrderedDictionary<T, float> scores = [];
-        var hasNoTrigrams = true;
-        foreach (var trigram in trigrams)
+        foreach (var trigram in trigrams.Concat(keywordTrigrams))
         {
-            hasNoTrigrams = false;
             if (_index.TryGetValue(trigram, out var weights))
             {
                 foreach (var (key, weight) in weights)
@@ -63,6 +59,9 @@ public class Index<T>
             }
         }
 
-        return (hasNoTrigrams ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
+        return GetResults(scores);
     }
+
+    private static IEnumerable<Result> GetResults(OrderedDictionary<T, float> scores) =>
+        scores.Select(static score => new Result(score.Key, score.Value));
 }

@@ -62,9 +62,18 @@ internal static class NavBar
         {
             Anchored.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
             new FocusRing { Radius = 16, Distance = -8 },
-            new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
+            new SimpleButton { OnClick = { () => Open(page) } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
         }.With(BuildIconAndTitle(page, "text-tertiary")).With(selected);
+    }
+
+    /// <summary>Opens a tab. Clicked on its own pages, it leads to the page without parameters.</summary>
+    private static void Open(PageEntry page)
+    {
+        var url = page.Route + "/";
+        var latest = page.KeepsParameters && !RouterSingleton.CurrentUrl.StartsWith(url, StringComparison.Ordinal)
+            ? RouterSingleton.Bookmark.FirstOrDefault(visited => visited.Split('?')[0] == url) : null;
+        RouterSingleton.PushUrl(latest ?? url);
     }
 
     private static RectNode CreatePillRect() =>

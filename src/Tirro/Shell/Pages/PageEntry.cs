@@ -28,6 +28,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>Whether the navigation bar stays visible, though the page isn't a tab.</summary>
     public bool KeepsTabBar { get; init; }
 
+    /// <summary>Whether the page's tab opens it with the parameters that it had last, such as a search.</summary>
+    public bool KeepsParameters { get; init; }
+
     /// <summary>Whether the page is in the navigation bar.</summary>
     public bool IsTab => Icon.Length > 0;
 

@@ -111,7 +111,9 @@ public sealed class PageNavigator
         _tabBar.Active = !url.QueryContains("hide_navigation") && !url.QueryContains("navigate_back")
             && !HideElementFromParameters.IsRequestedBy(url);
         _tabArea.SetRailVisible(_tabBar.Active);
-        _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
+        // A page may belong to another tab than its URL says.
+        _tabBar.Get<SimpleButtonGroup>()?.OnRoute(
+            url.GetQueryFirstParameter("breadcrumbs") ?? view.Entry.Route + "/");
     }
 
     private TransitionMatrix BuildTransitionMatrix(

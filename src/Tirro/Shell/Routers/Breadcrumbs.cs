@@ -80,8 +80,9 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// <summary>Goes one level up, nearer to the home page. A learner who came from there goes back in the history
-    /// instead, so that the page is as they left it.</summary>
+    /// <summary>Goes one level up, nearer to the home page. A learner who came from there goes back in the history, so
+    /// that the page is as they left it. For others it replaces the current page, so that going back doesn't lead down
+    /// again.</summary>
     public void NavigateDown()
     {
         if (LevelDownLink is not { } link)
@@ -89,7 +90,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         if (RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
             RouterSingleton.GoBack();
         else
-            RouterSingleton.PushUrl(link);
+            RouterSingleton.Redirect(link);
     }
 
     /// <summary>The segment's "heading" parameter, or its words: "Module 1 2" for "module_1_2.json".</summary>

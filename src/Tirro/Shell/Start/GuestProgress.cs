@@ -32,7 +32,10 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     public bool IsSaving => _currentGuest is not null;
 
     /// <summary>The stored values of each guest, by the path of their profile in the database.</summary>
-    private JsonNode Guests => field ??= _stored.Value.Length > 0 ? JsonNode.Parse(_stored.Value) : JsonNode.Object();
+    private JsonNode Guests => field ??= Parse(_stored.Value);
+
+    /// <summary>Whether the progress of a guest without a profile is stored.</summary>
+    public static bool HasGuest(Preferences preferences) => Parse(preferences.GetText(PreferenceKey)).Has(NoProfile);
 
     /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
     /// <param name="profile">The guest's new profile, which wasn't read yet; null if they have none.</param>
@@ -69,12 +72,16 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         if (!Guests.Has(NoProfile))
             return;
         var values = Guests[NoProfile];
-        AddMissing(values, GetValues(profile.Url));
         Guests.Remove(NoProfile);
-        Guests[profile.Url] = values;
-        WriteToDevice();
-        // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
-        Stage.Running.Preferences.Flush();
+        AddTo(profile, values);
+    }
+
+    /// <summary>Stores a learner's progress for a profile, into which it is merged once that is read.</summary>
+    public void AddTo(DatabaseReference profile, TirroModel learner)
+    {
+        GuestStore store = new(JsonNode.Object());
+        CreatePersistence(store).CreateSerializer<TirroModel>()(learner);
+        AddTo(profile, store.Values);
     }
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
@@ -112,6 +119,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         Delete(profile);
     }
 
+    private static JsonNode Parse(string guests) => guests.Length > 0 ? JsonNode.Parse(guests) : JsonNode.Object();
+
     private static ModelPersistence CreatePersistence(GuestStore store) => new([typeof(TirroModel).Assembly], store);
 
     /// <summary>Adds members of an older object that a newer one doesn't have.</summary>
@@ -124,6 +133,15 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
             else
                 AddMissing(newer[name], value);
         }
+    }
+
+    private void AddTo(DatabaseReference profile, JsonNode values)
+    {
+        AddMissing(values, GetValues(profile.Url));
+        Guests[profile.Url] = values;
+        WriteToDevice();
+        // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
+        Stage.Running.Preferences.Flush();
     }
 
     private JsonNode GetValues(string profile) => Guests.Has(profile) ? Guests[profile] : JsonNode.Object();

@@ -35,7 +35,7 @@ internal static class LogicScene
             onboarding.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
         // A new learner's answers decide which page comes first.
         onboarding.LaunchDecided.Then(logic.StartAsync);
-        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !onboarding.ShouldBlockLaunch);
+        logic.AppReadyPromise.WhenSettled(() => onboarding.WaitUntilAllowed().Then(() => logic.AppReady = true));
         logic.AppReadyPromise.WhenSettled(DamagedProgressNotice.Show);
         logic.AppReadyPromise.WhenSettled(OutdatedServerNotice.ShowWhenKnown);
         ProgressNotices.Attach(logic);

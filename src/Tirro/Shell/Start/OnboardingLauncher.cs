@@ -25,6 +25,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     private const int LogInPollMilliseconds = 100;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
+    private readonly Observable<bool> _isBlocked = new();
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 
@@ -37,8 +38,12 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Resolves when the onboarding is over, or not needed.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// <summary>Whether this version may no longer run, so that nothing is started.</summary>
-    public bool ShouldBlockLaunch { get; set; }
+    /// <summary>Whether this version may not run, so that nothing is started until it may.</summary>
+    public bool ShouldBlockLaunch
+    {
+        get => _isBlocked.Value;
+        set => _isBlocked.Value = value;
+    }
 
     /// <summary>Whether the onboarding is about to be shown. Until then a link may replace it.</summary>
     public bool IsOnboardingDue { get; private set; }
@@ -46,6 +51,9 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
     /// <summary>Sets a template that is shown before the onboarding. It comes from the link by which the application
     /// was installed.</summary>
     public void SetDeeplinkOnboardingOverride(string? template) => _onboardingDeeplinkOverride = template;
+
+    /// <summary>Resolves when this version may run, which is usually at once.</summary>
+    public Promise WaitUntilAllowed() => _isBlocked.WaitFor(static isBlocked => !isBlocked).Then();
 
     /// <summary>Shows the onboarding if the launch needs it, and then resolves <see cref="LaunchDecided"/>.</summary>
     public void OnLaunch(LaunchType launchType)
@@ -134,7 +142,7 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         if (ShouldBlockLaunch)
         {
             Analytics.Track("kill_switch");
-            return false;
+            await WaitUntilAllowed();
         }
 
         // Without the server's answer, an earlier account tells that the learner isn't new.
@@ -143,8 +151,8 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         await options.Ready.Timeout(ConfigTimeoutSeconds);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
-        return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && formerUser is null)
-            || _pendingOnboarding.Value != 0;
+        var isUnknown = user.Value is null && formerUser is null && !ProfileSync.HasGuest;
+        return launchType == LaunchType.DebugAlwaysOnboarding || isUnknown || _pendingOnboarding.Value != 0;
     }
 
     /// <summary>Shows the onboarding again to a learner who leaves the account page without logging in.</summary>

@@ -38,6 +38,18 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>Whether the model is that of the profile, and each change is saved.</summary>
     public bool IsLoaded => _serializer is not null;
 
+    /// <summary>Whether a learner has logged out without a network, and what was done since waits for a
+    /// profile.</summary>
+    public static bool HasGuest => GuestProgress.HasGuest(Stage.Running.Preferences);
+
+    /// <summary>Whether the learner takes along what they have done here to the profile that they are logging in
+    /// to.</summary>
+    public bool KeepsProgress { get; set; }
+
+    /// <summary>Whether the model is that of a learner, with or without a profile. Between two learners it is
+    /// empty.</summary>
+    public bool HasLearner => IsLoaded || _guest.IsSaving;
+
     /// <summary>Tries again at once.</summary>
     public void TryAgain() => _retryBackoff?.EndWait();
 
@@ -61,10 +73,29 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         else if (node is not null)
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
+        {
+            if (node is not null && KeepsProgress)
+            {
+                MutableObservable.ApplyUpdateBatch();
+                _guest.AddTo(node, model.Value);
+            }
+
             await ChangeProfile(node, hasLoggedIn);
+        }
+
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
             await StartGuest();
+    }
+
+    /// <summary>Lets the guest go on who was here when the program ended, if nobody can be signed in at this start. They
+    /// get a profile as soon as there is a network.</summary>
+    public async Task ContinueAsGuest()
+    {
+        if (!HasGuest || _profileSyncNode is not null || !ModelSyncReady.IsPending)
+            return;
+        await StartGuest();
+        ModelSyncReady.TryResolve();
     }
 
     private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
@@ -186,6 +217,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             },
             EarTrainingProgress = merged.EarTrainingProgress with
             {
+                Level = Math.Max(merged.EarTrainingProgress.Level, guest.EarTrainingProgress.Level),
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },

@@ -24,8 +24,9 @@ internal static class ProgressNotices
         logic.ProfileLoaded.Add(unreadable.Hide);
         logic.LoginOnAnotherDevice.Add(unreadable.Hide);
 
-        Notice elsewhere = new("You're playing on another device now",
-            "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
+        // Also shown to a learner whose computer was asleep while they played on the other one.
+        Notice elsewhere = new("You have played on another device since",
+            "Tirro keeps your progress on one device at a time.", "Go on here", TakeOver);
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);
 

@@ -154,8 +154,9 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         var url = Url.Parse(link);
         if (url.GetQueryFirstParameter("instrument") is not { Length: > 0 } instrument)
             return;
-        var isBaritone = instrument.Equals("ukulelebaritone", StringComparison.OrdinalIgnoreCase);
-        var tuning = isBaritone ? TuningType.Baritone : TuningType.Standard;
+        // "ukulele" names no tuning.
+        TuningType? tuning = instrument.Equals("ukulelebaritone", StringComparison.OrdinalIgnoreCase)
+            ? TuningType.Baritone : null;
         if (url.GetQueryFirstParameter("type") is { } type)
         {
             if (!Enum.GetNames<TuningType>().Contains(type))
@@ -163,17 +164,21 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             tuning = Enum.Parse<TuningType>(type);
         }
 
-        AwaitForProfileAndSetInstrument(new(tuning), link).LogErrors();
+        AwaitForProfileAndSetInstrument(tuning, link).LogErrors();
     }
 
-    private static async Task AwaitForProfileAndSetInstrument(InstrumentDefinitionData data, string link)
+    /// <summary>Sets the tuning, and opens the link's page. If the link names none, only a baritone is tuned
+    /// anew.</summary>
+    private static async Task AwaitForProfileAndSetInstrument(TuningType? tuning, string link)
     {
         try
         {
             var model = CoreModelLocator.CoreModel;
             await model.WaitFor(static m => m.ProfileLoaded);
             await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
-            model.CursorInstrumentDefinitionData().Reset(data);
+            model.CursorInstrumentDefinitionData().Swap(instrument =>
+                tuning is null && instrument.UkuleleTuning != TuningType.Baritone
+                    ? instrument : new(tuning ?? TuningType.Standard));
             if (!await TryUseAsFirstPage(link))
                 await RouterSingleton.PushUrl(link);
         }

@@ -3,6 +3,7 @@ using Modules.CloudWorkflows;
 using Modules.Content.Search;
 using Modules.Geo;
 using Modules.Init;
+using Orvo.Core.Extensions.Promise;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
@@ -192,18 +193,16 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     private async Task SubscribeToProfile()
     {
-        try
-        {
-            Sync.Unavailable += ProfileUnavailable.Raise;
-            Sync.Loaded += ProfileLoaded.Raise;
-            var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
-            SubscribeUntilDestroy(profile, BeginSyncingModelWithProfile);
-            await MonitorExclusiveSession(profile);
-        }
-        finally
-        {
-            PendingLoadCounter.PopSpinner();
-        }
+        Sync.Unavailable += ProfileUnavailable.Raise;
+        Sync.Loaded += ProfileLoaded.Raise;
+        var service = ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
+        // Without a network, a guest has no profile yet.
+        Promise.Race(service.Then(), Sync.ModelSyncReady).WhenSettled(PendingLoadCounter.PopSpinner);
+        if ((await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic))).Value is null)
+            await Sync.ContinueAsGuest();
+        var profile = await service;
+        SubscribeUntilDestroy(profile, BeginSyncingModelWithProfile);
+        await MonitorExclusiveSession(profile);
     }
 
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>

@@ -2,7 +2,7 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-/// <summary>Blocks versions that we have switched off.</summary>
+/// <summary>Blocks versions that we have switched off, until we switch them on again.</summary>
 public sealed class KillSwitch : BasicBehaviour
 {
     /// <summary>The key of the preference that stores the blocked version, so that it stays blocked without a
@@ -20,24 +20,36 @@ public sealed class KillSwitch : BasicBehaviour
 
     public SceneEvent OnKilled { get; init; } = new();
 
+    /// <summary>Raised when the list no longer has a version that was blocked.</summary>
+    public SceneEvent OnRevived { get; init; } = new();
+
     private static ProgramInfo Program => Stage.Running.Host.Program;
 
-    /// <summary>Shows the view if this version is blocked. Resolves with true in that case.</summary>
+    private static bool WasBlocked => Stage.Running.Preferences.GetText(LocalKillKey) == Program.Version;
+
+    /// <summary>Shows the view if this version is blocked, and hides it if it no longer is. Resolves with whether it
+    /// is.</summary>
     public Promise<bool> CheckStatus()
     {
-        if (Stage.Running.Preferences.GetText(LocalKillKey) == Program.Version)
-        {
+        // The list may never arrive, and a blocked version must not start meanwhile.
+        if (WasBlocked)
             EnableKillSwitchView();
-            return Promise<bool>.Resolved(true);
-        }
-
         return NetworkResource.DownloadText(FileUrl).Then(list =>
         {
-            if (!ContainsThisVersion(list))
-                return false;
-            Stage.Running.Preferences.Set(LocalKillKey, Program.Version);
-            EnableKillSwitchView();
-            return true;
+            var isBlocked = ContainsThisVersion(list);
+            if (isBlocked)
+            {
+                Stage.Running.Preferences.Set(LocalKillKey, Program.Version);
+                EnableKillSwitchView();
+            }
+            else if (WasBlocked)
+            {
+                Stage.Running.Preferences.Delete(LocalKillKey);
+                KillSwitchView.Active = false;
+                OnRevived.Raise();
+            }
+
+            return isBlocked;
         });
     }
 

@@ -18,6 +18,7 @@ internal static class KillSwitchScene
         {
             FileUrl = CloudHosts.KillSwitch, StorePageLink = Deployment.DownloadPage, KillSwitchView = view,
             OnKilled = { static () => TirroLogic.Instance?.Onboarding.ShouldBlockLaunch = true },
+            OnRevived = { static () => TirroLogic.Instance?.Onboarding.ShouldBlockLaunch = false },
         };
         return new("Kill switch") { new Canvas { Order = CanvasOrder }, kill, view.With(BuildMessage(kill)) };
     }

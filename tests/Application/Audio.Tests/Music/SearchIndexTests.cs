@@ -23,11 +23,20 @@ public sealed class SearchIndexTests
     [Theory]
     [InlineData("", "1:1 2:1 9:1")]
     [InlineData("let", "1:4")]
-    [InlineData("zq", "1:1 2:1 9:1")]
+    [InlineData("zq", "")]
     [InlineData("zqx", "")]
     [InlineData("e", "1:5 2:3")]
     [InlineData("Ann", "9:4")]
     public void FindsSongsByTitleAndArtist(string phrase, string found) => Assert.Equal(found, Search(phrase));
+
+    [Fact]
+    public void ARepeatedWordCountsOnce()
+    {
+        Index<int> index = new();
+        index.Add(1, "The sea, the moon and the tide", 1);
+        index.Add(1, "The Waves", 1);
+        Assert.Equal([new(1, 4)], index.Search("the", null));
+    }
 
     [Fact]
     public void AKeywordContainsNoTrigramOfASingleLetter() => Assert.DoesNotContain(

@@ -416,6 +416,35 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Single(_events, "instrument");
     }
 
+    /// <summary>Opened by its tab, where the daily challenge leads, too.</summary>
+    [Fact]
+    public void TuningByEarCountsAsTuning()
+    {
+        Open();
+        Host.Click("By ear");
+        for (var i = 2; i <= 4; i++)
+        {
+            Host.Click($"Peg {i}");
+            Host.Step(10);
+        }
+
+        var button = Host.Find("All four are in tune").Rect.WorldCorners();
+        Assert.True(button[0].Y >= Host.Find("Tab bar").Rect.WorldCorners()[1].Y);
+        Host.Click("All four are in tune");
+        Host.WaitFor("Songs to play");
+        Assert.Single(_events, "instrument");
+        Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
+        // The tone doesn't continue behind the songs.
+        Host.PlayedSamples = [];
+        Host.Step(180);
+        Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
+        Host.PressKey(Key.Escape);
+        Host.Step(30);
+        Host.Click("Peg 1");
+        Host.Step(30);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
+    }
+
     [Theory]
     [InlineData("tune/", TunerType.Standard, true, false)]
     [InlineData("tune/?navigate_back=True&lesson_number=3", TunerType.Slim, false, true)]

@@ -97,6 +97,27 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsShown("Start Session 2"));
     }
 
+    /// <summary>An answer is stored once it is judged, and a session counts once all questions are answered.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASessionThatIsClosedAtItsEndCounts(bool showsResults)
+    {
+        Open("eartraining/higher_or_lower:10", static model => model with
+        {
+            EarTrainingProgress = new() { OnboardingCompleted = true, Level = 8 },
+        });
+        Host.WaitUntil(() => Session.HasModel && Session.Value is not null);
+        Host.Step(10);
+        Click(Question.Options.First(option => option != Question.CorrectAnswer[0]));
+        if (showsResults)
+            Click(Next);
+        Host.PressKey(Key.Escape);
+        Host.Step(10);
+        Assert.True(IsShown("Start Session 2"));
+        Assert.Equal((1, 8), (Learner.Flashcards["higher_or_lower:10"].Views, Learner.Level));
+    }
+
     /// <summary>Otherwise the learner could see the right answer and then choose it.</summary>
     [Fact]
     public void AnAnswerCannotBeChangedOnceTheSolutionIsShown()
@@ -139,13 +160,14 @@ public sealed class EarTrainingTests : ApplicationTest
         foreach (var chord in answer)
             Click(chord);
         Assert.True(IsShown("Confirm"));
+        Assert.Empty(Learner.Flashcards);
         Click(Next);
         Assert.True(IsShown("That's it. You heard it."));
         Assert.Null(Host.Stage.Scenes.Find("Clear"));
-        Assert.Empty(Learner.Flashcards);
         Click(Next);
         Assert.True(IsShown("100%"));
-        Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
+        Assert.Equal((1, true), (
+            Learner.Flashcards["chord_by_chord:116"].Views, Learner.Flashcards["chord_by_chord:116"].Completed));
     }
 
     /// <summary>In a low window the options are beside the question, in a high one below it.</summary>

@@ -28,6 +28,17 @@ public sealed class LearnerCourseTests : StageTest
         }
     }
 
+    /// <summary>The learner has reached level 3, but doesn't know any answer today.</summary>
+    [Fact]
+    public void TopicsThatWereKnownOnceStayPassed()
+    {
+        LearnerCourse course = new([.. "ABCD".Select(static name => Topic($"{name}", 20, 10, 10))]);
+        course.ReadFlashcardsMasteryData(new() { Level = 3.4f });
+        Assert.Equal(3, course.Level);
+        Assert.Equal([-1, -1, -1, 4], Enumerable.Range(0, 4).Select(course.LockedUntil));
+        Assert.Equal(["A", "B", "C"], course.SelectTopicsAndFlashcards_Weighted(1000, 4).Topics.Order());
+    }
+
     [Fact]
     public void ACourseWithoutTopicsGivesAnEmptySession() =>
         Assert.Empty(new LearnerCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);

@@ -1,4 +1,5 @@
 using Orvo.Core.Immutable;
+using Tirro.Accounts;
 using Tirro.Home;
 using Tirro.Model;
 using Tirro.Shell;
@@ -9,6 +10,9 @@ namespace Learning.Tests;
 public sealed class HomePageTests : ApplicationTest
 {
     private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
+
+    private static PracticeSession PracticeSession =>
+        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
 
     private string[] ShownSongs =>
     [
@@ -62,8 +66,46 @@ public sealed class HomePageTests : ApplicationTest
             Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);
     }
 
+    /// <summary>A beginner may have skipped modules only to look at a later one.</summary>
+    [Theory]
+    [InlineData(false, "Continue Module 2")]
+    [InlineData(true, "Continue Module 16")]
+    public void ALessonInASkippedModuleUndoesTheSkip(bool hasBegunLaterModule, string module)
+    {
+        Open("home/", model => model with
+        {
+            ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 16),
+        });
+        Host.WaitFor("Home continue");
+        if (hasBegunLaterModule)
+            Progression.Complete("lesson/16-1?collection=module_4_16&lesson_number=1&module_number=16");
+        // The first module was completed, and not skipped.
+        Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1");
+        Host.Step(5);
+        Assert.False(PracticeSession.Locked);
+        Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
+        Host.Step(5);
+        Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == module);
+        Assert.Equal(!hasBegunLaterModule, PracticeSession.Locked);
+    }
+
     [Fact]
-    public void ARemovedFavouriteStaysUntilTheListChanges()
+    public void ExperiencedLearnersAreLedToThePath()
+    {
+        Open("home/", static model => model with
+        {
+            ProfileData = model.ProfileData with
+            {
+                UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),
+            },
+        });
+        Host.WaitFor("Home continue");
+        Host.Click("Find your place on the path");
+        Host.WaitFor("LearnCard_Module");
+    }
+
+    [Fact]
+    public void ARemovedFavouriteStaysUntilTheListIsOpenedAgain()
     {
         Open("home/");
         // The last of the cards above the favourites.
@@ -82,12 +124,32 @@ public sealed class HomePageTests : ApplicationTest
         Host.Click("Favourites");
         Host.Step(60);
         Assert.Equal(favourites[1..], ShownSongs);
+        MySongs.CursorFavourites().Cursor("101").Swap(static _ => null);
+        Host.Step(60);
+        Assert.Equal(favourites[1..], ShownSongs);
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(ShownSongs);
 
         bool Scrolled()
         {
             ScrollToEnd();
             return false;
         }
+    }
+
+    [Fact]
+    public void AnotherLearnerFindsThePageAtItsTop()
+    {
+        Open("home/");
+        Host.WaitFor("Meters");
+        var list = Host.Find("List").GetOrAdd<ScrollView>();
+        ScrollToEnd();
+        Assert.True(list.Content.Position.Y > 100);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => list.Content.Position.Y < 1);
     }
 
     [Fact]
@@ -100,6 +162,26 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(5);
         Assert.Equal("Hello", Host.Find("Words").Get<TextLabel>()?.Text);
         Assert.Null(Host.Stage.Scenes.Find("Home continue"));
+    }
+
+    [Fact]
+    public void TheClickedHeadingOfCompletedLessonsStaysHighlighted()
+    {
+        Open("practicepage/", static model => model with
+        {
+            ContentVisits = new[] { "module_1_1 5", "module_1_1 6", "module_1_2 2", "module_1_2 5", "module_1_2 6" }
+                .Select(static lesson => lesson.Split(' ')).Aggregate(model.ContentVisits, static (visits, lesson) =>
+                    visits.WithCollectionLessonCompleted(lesson[0], int.Parse(lesson[1]))),
+        });
+        Host.WaitFor("Jams");
+        Host.Step(60);
+        Host.Click("Jams");
+        Host.Step(60);
+        var headings = Host.Find("Bookmarks").Children;
+        Assert.Equal(["Chords", "Songs", "Jams"], headings.Select(static heading => heading.Name));
+        var colours = headings.Select(static heading => heading.Get<TextLabel>()!.Colour).ToArray();
+        Assert.Equal(colours[0], colours[1]);
+        Assert.NotEqual(colours[1], colours[2]);
     }
 
     [Fact]

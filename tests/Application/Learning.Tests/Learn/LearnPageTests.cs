@@ -294,6 +294,20 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void BackDoesNotReturnToAModuleThatWasLeftUpwards()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("learn/module_1_2.json");
+        Host.WaitFor("LearnCard");
+        Host.Step(60);
+        Host.Click("Up");
+        Host.WaitFor("LearnCard_Module");
+        Host.PressKey(Key.Escape);
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void ChoosingABaritoneOpensItsOwnPath()
     {
         Open("learn/");

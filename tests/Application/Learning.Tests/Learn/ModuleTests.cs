@@ -20,7 +20,7 @@ public sealed class ModuleTests : ApplicationTest
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = Enumerable.Range(1, completed).Aggregate(
-                model.ContentVisits.WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2"),
+                model.ContentVisits.WithCollectionCompleted("module_1_2"),
                 static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)),
         });
         Host.Step();
@@ -44,6 +44,17 @@ public sealed class ModuleTests : ApplicationTest
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Module completed"));
         Assert.StartsWith("play/?m=minimized&chord=C&chord=Am&chord=F&chord=C7&", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void TheLastModuleOfAUnitLeadsToItsDiploma()
+    {
+        OpenWithLessons(completed: 6);
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1"));
+        ShowPage(Document);
+        Host.Click("Your diploma is waiting");
+        Host.WaitFor("I can tune my ukulele");
     }
 
     [Fact]

@@ -39,7 +39,8 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(5);
         Host.Click("Claim my diploma");
         Host.Step(30);
-        Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
+        var claimed = Progression.ProgressionData.Value.DiplomasEvents["basics"];
+        Assert.Equal("Zoë <b>Żółć", claimed.claimedUserName);
 
         Host.Resize(1366, 768);
         Host.Step(5);
@@ -48,6 +49,14 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
+
+        // A diploma that is opened again keeps its date.
+        RouterSingleton.PushUrl("diploma/basics?claim=true");
+        Host.WaitFor("Claim my diploma");
+        Host.Step(60);
+        Host.Click("Claim my diploma");
+        Host.Step(30);
+        Assert.Equal(claimed, Progression.ProgressionData.Value.DiplomasEvents["basics"]);
 
         // The next diploma uses the same name.
         CompleteUnit(unit: 2);
@@ -145,11 +154,15 @@ public sealed class DiplomaTests : ApplicationTest
             Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
     }
 
-    [Fact]
-    public void ALockedDiplomaShowsWhatIsMissing()
+    /// <summary>A unit that was skipped isn't continued by the learner's next lesson.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(9)]
+    public void ALockedDiplomaShowsWhatIsMissing(int firstModule)
     {
-        Open("profile/", static model => model with
+        Open("profile/", model => model with
         {
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", firstModule),
             TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
         });
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);

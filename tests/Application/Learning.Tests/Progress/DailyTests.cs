@@ -278,6 +278,64 @@ public sealed class DailyTests : ApplicationTest
             Host.Find("Progress so far").GetAllBelow<TextLabel>().Any(label => label.Text == tasks);
     }
 
+    /// <summary>The song that brings a new level fills a chest, too.</summary>
+    [Fact]
+    public void ANewLevelIsShownAfterTheChests()
+    {
+        OpenHome();
+        SetObjectives(ChallengeType.PlaySongs);
+        CoreModelLocator.CoreModel.CursorProgressionData().CursorCategoryLevelData().Swap(
+            static levels => levels with { SongsXp = 19 });
+        Host.Step(5);
+        Complete("karaoke/101/player/");
+        Host.WaitFor("Daily challenge");
+        Host.Step(120);
+        Assert.False(Host.Stage.Scenes.Find("Earned")?.Active == true);
+        Host.PressKey(Key.Escape);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Earned")?.GetAllBelow<TextLabel>()
+            .Any(static label => label.Text == "LVL:2") == true);
+    }
+
+    [Fact]
+    public void TheXpOfYesterdaysChestsDontCountToday()
+    {
+        OpenHome();
+        for (var day = 0; day < 20; day++)
+        {
+            SetObjectives(ChallengeType.PlaySongs);
+            Complete("karaoke/101/player/");
+            DailyChallengeManager.Instance!.ForceGenerateNewChallenge();
+            Host.Step(5);
+            Assert.All(Model.DailyChallengeData.Objectives, static chest => Assert.Equal(0, chest.CurrentProgress));
+        }
+    }
+
+    [Fact]
+    public void APracticeThatIsDoneIsNotAskedFor()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        Assert.True(IsAskedFor());
+        foreach (var _ in Practice.Tasks!)
+            Complete(PracticeTaskCards.FindNextLink(Practice)!);
+        Assert.False(IsAskedFor());
+
+        bool IsAskedFor()
+        {
+            var isAskedFor = false;
+            for (var day = 0; day < 60; day++)
+            {
+                DailyChallengeManager.Instance!.ForceGenerateNewChallenge();
+                Host.Step();
+                isAskedFor |= Model.DailyChallengeData.Objectives.Exists(
+                    static chest => chest.Type == ChallengeType.CompletePracticeSession);
+            }
+
+            return isAskedFor;
+        }
+    }
+
     [Fact]
     public void SkippedModulesCountForTheDailyPractice()
     {
@@ -462,6 +520,25 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(5);
         Assert.True(Model.DailyChallengeData.IsCompleted);
     }
+
+    [Fact]
+    public void AStrummingLessonCountsAsStrummingAndLearning()
+    {
+        OpenHome();
+        SetObjectives(ChallengeType.SpendTimeStrumming, ChallengeType.SpendTimeLearning);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var (url, _) = ActivityDataManager.Instance!.ActivityNodes!.Members.First(
+            static lesson => lesson.Value["link"].AsText.StartsWith("practice/strum/"));
+        RouterSingleton.PushUrl(url);
+        Host.Step(60 * 5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Assert.All(
+            Model.DailyChallengeData.Objectives, static objective => Assert.InRange(objective.CurrentProgress, 3, 6));
+    }
+
     [Fact]
     public void PausedTimeDoesNotCount()
     {

@@ -1,3 +1,4 @@
+using Tirro.DailyPractice;
 using Tirro.Levels;
 using Tirro.Model;
 using Tirro.Shell;
@@ -36,5 +37,53 @@ public sealed class JoinedProgressTests : ApplicationTest
             CoreModelLocator.CoreModel.Value.ProgressionData.CategoryLevelData);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_1", 2));
         Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
+    }
+
+    /// <summary>One device had no network. The profile then has the events of both, but the tasks of only one.</summary>
+    /// <param name="here">The number of tasks that were done on this device.</param>
+    /// <param name="elsewhere">The number of tasks that were done on the other device.</param>
+    [Theory]
+    [InlineData(1, 4, 4)]
+    [InlineData(1, 1, 2)]
+    [InlineData(2, 2, 4)]
+    public void TodaysPracticeOfTwoDevicesIsCombined(int here, int elsewhere, int total)
+    {
+        Open();
+        var manager = PracticeSessionsManager.Instance!;
+        Host.StepUntil(() => manager.PracticeSessionTasks is not null && manager.CurrentPracticeSession.Value.Locked);
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits =>
+            visits.WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2")
+                .WithCollectionCompleted("module_1_3"));
+        Host.StepUntil(() => manager.CurrentPracticeSession.Value.Tasks is { Count: 4 });
+        Practise(elsewhere);
+        // The other device has chosen other tasks.
+        manager.CurrentPracticeSession.Swap(static session => session with
+        {
+            Completed = false,
+            Tasks = session.Tasks!.ConvertAll(
+                static task => task with { link = task.link.Replace("?", "/other?"), Completed = false }),
+        });
+        Host.Step();
+        Practise(here);
+        for (var i = 0; i < 2; i++)
+        {
+            TirroLogic.Instance!.ProfileLoaded.Raise();
+            Host.Step(5);
+            var session = manager.CurrentPracticeSession.Value;
+            Assert.Equal(total, session.Tasks!.Count(static task => task.Completed));
+            Assert.Equal(total == 4, session.Completed);
+        }
+
+        Assert.Equal(total == 4 ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Count(
+            static done => done.progressionSubtype == ProgressionSubtype.DailyPractice));
+
+        void Practise(int tasks)
+        {
+            for (var i = 0; i < tasks; i++)
+            {
+                Progression.Complete(PracticeTaskCards.FindNextLink(manager.CurrentPracticeSession.Value));
+                Host.Step(5);
+            }
+        }
     }
 }

@@ -1,4 +1,6 @@
 using Backend;
+using Modules.Init;
+using Tirro.Accounts;
 using Tirro.Challenge;
 using Tirro.Learn;
 using Tirro.Levels;
@@ -179,24 +181,68 @@ public sealed class RestartTests : IDisposable
             RunProgram(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
-    private TirroModel RunProgram(Action<HeadlessHost> action, string link = "")
+    /// <summary>The last learner has logged out without a network, and somebody has played since.</summary>
+    [Fact]
+    public void AGuestGoesOnWithoutANetwork()
+    {
+        RunProgram(static host =>
+        {
+            var cloud = ServiceManager.GetInstance<Cloud>()!;
+            var controller = AuthenticationController.Instance;
+            host.Wait(controller.SignUpAsync("noa@example.org", "four strings"));
+            cloud.SimulatesOffline = true;
+            host.StepUntil(() => !cloud.IsConnected);
+            host.Wait(controller.LogOutAsync());
+            host.Step(30);
+            Progression.Complete("karaoke/101/player/");
+            host.Step(30);
+        });
+        var model = RunProgram(
+            static host =>
+            {
+                Assert.False(CoreModelLocator.CoreModel.Value.ProfileLoaded);
+                host.StepUntil(static () => PendingLoadCounter.SpinCount.Value == 0);
+                Assert.NotEmpty(CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents);
+                Progression.Complete("karaoke/102/player/");
+                host.Step(30);
+                ServiceManager.GetInstance<Cloud>()!.SimulatesOffline = false;
+                host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+            },
+            isOffline: true);
+        Assert.Equal(
+            ["karaoke/101/player/", "karaoke/102/player/"],
+            model.ProgressionData.ProgressionEvents.Values
+                .Where(static done => done.progressionSubtype == ProgressionSubtype.SongPlay)
+                .Select(static done => done.id).Order());
+    }
+
+    private TirroModel RunProgram(Action<HeadlessHost> action, string link = "", bool isOffline = false)
     {
         using HeadlessHost host = new(
             program: new("Test", "example.test") { Folders = Folders.CreateBelow(_folder), LaunchLink = link });
         using Cloud cloud =
             new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
-        var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
-        host.WaitUntil(() => published.IsCompleted);
+        if (!isOffline)
+            host.Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        cloud.SimulatesOffline = isOffline;
+        host.WaitUntil(() => cloud.IsConnected != isOffline);
         Startup.Begin(host.Stage, cloud);
         ApplicationTest.WaitForOptions(host);
         host.StepUntil(() =>
             DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
-            && CoreModelLocator.CoreModel.Value.ProfileLoaded
+            && (CoreModelLocator.CoreModel.Value.ProfileLoaded || isOffline)
             && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.LatestNavigation.IsPending);
         host.Step(30);
         action(host);
         var model = CoreModelLocator.CoreModel.Value;
+        if (cloud.SimulatesOffline)
+        {
+            // Calls that fail have to do so before the end.
+            host.Wait(cloud.SettleAsync());
+            host.StepWithoutDrawing();
+        }
+
         host.Stage.Dispose();
         Assert.Empty(host.DrainExceptions());
         return model;

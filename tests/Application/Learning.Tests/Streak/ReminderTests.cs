@@ -1,3 +1,5 @@
+using Tirro.Accounts;
+using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Streak;
 
@@ -90,5 +92,32 @@ public sealed class ReminderTests : ApplicationTest
         Host.Click("Tue");
         Host.Click("Save");
         Host.WaitFor("Only while open");
+    }
+
+    /// <summary>Otherwise the next person at this computer would be reminded, even while the program is
+    /// closed.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void RemindersLeaveWithTheLearner(bool isOffline)
+    {
+        Host.WeeklyStartText = "";
+        Open();
+        var controller = AuthenticationController.Instance;
+        Host.Wait(controller.SignUpAsync("noa@example.org", "four strings"));
+        CoreModelLocator.CoreModel.CursorNotificationData().Reset(
+            new() { ReminderDays = [false, true], ReminderTime = 18 });
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18");
+        Wait(Cloud.SettleAsync());
+        Cloud.SimulatesOffline = isOffline;
+        Host.StepUntil(() => Cloud.IsConnected != isOffline);
+        Host.Wait(controller.LogOutAsync());
+        Host.StepUntil(() => Host.WeeklyStartText == "");
+        Assert.Null(CoreModelLocator.CoreModel.Value.NotificationData.ReminderDays);
+
+        Cloud.SimulatesOffline = false;
+        Host.StepUntil(() => Cloud.IsConnected);
+        Host.Wait(controller.LogInAsync("noa@example.org", "four strings"));
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18");
     }
 }

@@ -386,6 +386,12 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Forgot password?");
         Submit();
         WaitForText("Look into your own Tirro");
+        // Nobody can read it in two seconds.
+        Host.Step(60 * 5);
+        Assert.True(IsShown("Look into your own Tirro"));
+        Host.Click("Result");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/loginEmail");
+        Host.StepUntil(() => !IsShown("Look into your own Tirro"));
     }
 
     [Fact]
@@ -649,6 +655,28 @@ public sealed class AccountPageTests : ApplicationTest
         passwordField.Activate();
         Host.PressKey(Key.Z, KeyModifiers.Control);
         Assert.Equal("", passwordField.Text);
+    }
+
+    [Fact]
+    public void WhatALearnerDoesAfterANewPasswordComesToTheirAccount()
+    {
+        const string newPassword = "another one";
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), newPassword));
+        Click("Later");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        Host.Step(60);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", newPassword);
+        Submit();
+        Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
     }
 
     [Fact]

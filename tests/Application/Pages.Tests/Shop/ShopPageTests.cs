@@ -42,6 +42,19 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AProductWithoutAPictureCanBeOpened()
+    {
+        var others = Cloud.Web.Interceptor!;
+        Cloud.Web.Interceptor = request => request.RequestUri?.AbsolutePath.EndsWith(".png") == true
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : others(request);
+        Open("shop/");
+        Host.StepUntil(() => Says("Woven strap"));
+        Host.Step(60);
+        Host.Click("Product card");
+        Host.StepUntil(() => Shows("Buy it"));
+    }
+
+    [Fact]
     public void EscapesTheSearchText()
     {
         Open("shop/");

@@ -143,6 +143,39 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheTabKeepsTheSearchUntilItIsClickedAgain()
+    {
+        Host.Click("C");
+        Host.Step();
+        Host.Click("G7");
+        WaitForSongs("Paint the Boat");
+        ClickTab("Practice");
+        ClickTab("Songs");
+        WaitForSongs("Paint the Boat");
+        ClickTab("Songs");
+        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+
+        void ClickTab(string name)
+        {
+            Host.Click(Host.Find("Tab bar").Find(name)!.Rect.WorldMiddle);
+            Host.Step(60);
+        }
+    }
+
+    [Fact]
+    public void ASongHiddenElsewhereDoesNotBringBackAnOldSearch()
+    {
+        RouterSingleton.PushUrl("play/?q=lamps");
+        WaitForSongs("Evening Lamps");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["103"] });
+        Host.Step();
+        RouterSingleton.PushUrl("play/");
+        WaitForSongs("Paint the Boat, Evening Lamps");
+    }
+
+    [Fact]
     public void BackRestoresTheScrollPosition()
     {
         Host.TurnWheel(new(200, 500), -4);

@@ -308,6 +308,18 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Empty(dragLayer.Children);
     }
 
+    [Fact]
+    public void FavouritesOfOneDayKeepTheirOrder()
+    {
+        string[] hearts = [.. Enumerable.Range(0, 9).Select(static i => $"song {i * 7 % 9}")];
+        MySongData songs = new()
+        {
+            Favourites = hearts.Index().Aggregate(Songs.Favourites, static (all, song) =>
+                all.Assoc(song.Item, new(2026, 12, 24, 10, song.Index, 0))),
+        };
+        Assert.Equal(hearts, songs.GetPlaylistOrFavorites(MySongData.FavoriteListId).Songs);
+    }
+
     [Theory]
     [InlineData(29.5f, "30 min")]
     [InlineData(30.5f, "30 min")]
@@ -321,7 +333,7 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData("Mix", "Mix,Mix 2", "Mix 3")]
     [InlineData("Mix 9", "Mix 9,Mix 10", "Mix 11")]
     [InlineData("Mix  7", "Mix  7", "Mix 8")]
-    [InlineData("Mix 2147483647", "Mix 2147483647", "Mix 2147483647 2")]
+    [InlineData("Christmas 2026", "Christmas 2026", "Christmas 2026 2")]
     [InlineData("New", "Mix", "New")]
     public void CreatesUniqueNames(string name, string reserved, string unique) =>
         Assert.Equal(unique, PlaylistNames.GenerateUniqueName(name, reserved.Split(',')));

@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Tirro.Model;
 using Tirro.Songs;
 
 namespace Pages.Tests;
@@ -32,13 +33,19 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=c+am", "2")]
     [InlineData("?q=Bo", "3 2 1 9")]
     [InlineData("?q=Bo+", "3 2 1 9")]
+    [InlineData("?q=f", "2 9")]
+    [InlineData("?q=x", "")]
     [InlineData("?q=folk", "2 1")]
     [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
     [InlineData("Around+the+fire", "2 1")]
     [InlineData("Around+the+fire?tag=slow", "")]
     [InlineData("?tag=folk&tag=", "2 1")]
+    [InlineData("?tag=folk&tag=rock", "2 4 1")]
+    [InlineData("?tag=folk&tag=rock&tag=slow", "1")]
     [InlineData("?tag=All+Songs", "3 2 4 1 9")]
-    [InlineData("?songs=1+4+none", "4 1")]
+    [InlineData("?songs=1+4+none", "1 4")]
+    [InlineData("?songs=1+4&q=lights", "2")]
+    [InlineData("?songs=1+2+4&chord=C", "1 2")]
     [InlineData("?songs=", "")]
     [InlineData("?chord=C", "2 1 9")]
     [InlineData("?chord=C&chord=Am", "2")]
@@ -70,14 +77,47 @@ public sealed class SongSearchTests : StageTest
 
     [Theory]
     [InlineData("?q=zzz", "No songs found for 'zzz'.")]
-    [InlineData("?q=boats&chord=E",
-        "No songs found for 'boats'; 1 song in this search is hidden; your filters are hiding 3 songs.")]
-    [InlineData("?showHidden=true&songs=1", "No songs found.")]
+    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.")]
+    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.")]
     public void ExplainsAnEmptyResult(string url, string message)
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(message + "\n\nPlease try another search.", search.ExplainEmptyResult());
+    }
+
+    [Fact]
+    public void SaysWhereAHiddenSongIs()
+    {
+        var search = Search("?q=night", "3");
+        Assert.Empty(search.Run());
+        Assert.Equal(
+            "No songs found for 'night'; 1 song in this search is hidden.\n\n"
+            + "Hidden songs are at the end of the Songs tab.",
+            search.ExplainEmptyResult());
+    }
+
+    /// <summary>The row and the list behind "See all" have the same order.</summary>
+    [Fact]
+    public void JumpsBackIntoTheLatestSongsThatAreNotHidden()
+    {
+        MySongData learner = new() { HiddenSongs = ["3"] };
+        foreach (var (day, song) in new[] { "4", "2", "3", "1" }.Index())
+            learner = learner with { PlayHistory = learner.PlayHistory.Assoc(song, new(2026, 12, 1 + day)) };
+        PlayPageMacros macros = new(TestSongs.Index(), _songs, [], new(learner, new(), Ratings("4", "3", "2")));
+        var row = macros.Table["recently_played"](JsonNode.Parse("""{ "title": "Jump back in", "limit": 2 }"""))
+            .ToArray();
+        Assert.Equal(["1", "2"], row[1]["content"].Items.Select(static card => card["id"].AsText));
+        Assert.EndsWith("&songs=1+2+4", row[0]["link"].AsText);
+        var rated = macros.Table["self_assessment_songs"](JsonNode.Object()).Last()["by_stars"]["3"];
+        Assert.Equal(["2", "4"], rated.Items.Select(static song => song.AsText));
+
+        static IAssocable<string, SongSelfAssessmentEvent> Ratings(params string[] songs) => songs.Index().Aggregate(
+            (IAssocable<string, SongSelfAssessmentEvent>)new PersistentTrie<string, SongSelfAssessmentEvent>(),
+            static (all, song) => all.Assoc(song.Item, new()
+            {
+                songId = song.Item, starAmount = 3, Timestamp = new(2026, 12, 1 + song.Index),
+            }));
     }
 
     [Fact]

@@ -19,10 +19,11 @@ internal sealed class TestSongs : IMusicContentProvider
               "timeSignatures": ["4/4"] },
             "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"], "tags": ["new"],
               "timeSignatures": ["4/4"] },
-            "4": { "primaryArtist": "z", "title": "...", "chords": ["D"], "timeSignatures": ["4/4"] },
+            "4": { "primaryArtist": "z", "title": "...", "chords": ["D"], "tags": ["Rock"], "timeSignatures": ["4/4"] },
             "9": { "primaryArtist": "a", "title": "Boats of elsewhere", "chords": ["C"], "timeSignatures": ["4/4"] }
           }],
-          "categories": [{ "id": "f", "title": "Around the fire", "tags": ["folk"] }]
+          "categories": [
+            { "id": "f", "title": "Around the fire", "tags": ["folk"] }, { "id": "r", "title": "Rock", "tags": ["rock"] }]
         }
         """);
 

@@ -12,7 +12,7 @@ namespace Playing.Tests;
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "What next?";
-    private const string Praise = "Three rounds and counting this week. Good to see you.";
+    private const string Praise = "Three songs this week, and counting. Good to see you.";
 
     private static readonly string[] WorkflowIds =
         ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];

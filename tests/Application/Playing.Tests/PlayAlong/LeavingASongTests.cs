@@ -79,7 +79,7 @@ public sealed class LeavingASongTests : SongPageTest
         }
 
         TirroLogic.Instance!.LoginOnAnotherDevice.Raise();
-        Host.StepUntil(() => IsShown("You're playing on another device now"));
+        Host.StepUntil(() => IsShown("You have played on another device since"));
         Assert.False(Transport.Transporting || IsShown("Follow the blue"));
 
         bool IsShown(string text) =>
@@ -94,10 +94,10 @@ public sealed class LeavingASongTests : SongPageTest
         var before = CoreModelLocator.CoreModel.Value.TirrookeData;
         var owner = ServiceManager.GetInstance<FirebaseUserProfile>()!.Value!.Child("owner");
         Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}"""));
-        Host.WaitFor("Play here instead");
+        Host.WaitFor("Go on here");
         Host.StepUntil(static () => !CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Step(40);
-        Host.Click("Play here instead");
+        Host.Click("Go on here");
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         var after = CoreModelLocator.CoreModel.Value.TirrookeData;
         Assert.Equal(

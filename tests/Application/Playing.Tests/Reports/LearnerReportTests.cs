@@ -154,7 +154,7 @@ public sealed class LearnerReportTests : ReportTest
     [Fact]
     public void ReportsAChangeOfTuning() => AssertReported(
         "settings/tuning/", ChooseTuning,
-        "tuning_settings tuning_type=LowG");
+        "tuning_settings tuning_type=LowG former_tuning_type=Standard");
 
     private void ChooseTuning()
     {

@@ -249,7 +249,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
         Host.Step(90);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:55", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Click("Start");
         Host.Step(56 * 60);
         Host.WaitFor("End of activity");

@@ -31,6 +31,12 @@ public sealed class ChordLibraryTests : ApplicationTest
         Host.Step(20);
     }
 
+    private void Change(Func<ChordLibraryData, ChordLibraryData> change)
+    {
+        CoreModelLocator.CoreModel.CursorChordLibraryData().Swap(change);
+        Host.Step(20);
+    }
+
     private void Tap(string name)
     {
         Host.Click(name);
@@ -52,13 +58,73 @@ public sealed class ChordLibraryTests : ApplicationTest
         // The selected chord is a favourite, and stays selected.
         Assert.Equal(("F\u266f", "F#"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
+        Tap("Type");
+        Tap("Favourites");
         Assert.Equal(("G", "G"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
+        Tap("Type");
+        Tap("Favourites");
         Assert.Equal(["+G", "+F#", "-F#", "-G"], events);
         Assert.Equal(ChordLibraryDropdownType.FavoritesDisabled, Library.DropdownType);
         Host.WaitFor("No favourites yet");
         Tap("A");
         Assert.Equal(("A", ChordLibraryDropdownType.Type), (Content.Card.Fretboard.Chord, Library.DropdownType));
+    }
+
+    /// <summary>The chord stays under the pointer, so a second tap brings its heart back.</summary>
+    [Theory]
+    [InlineData("C", "G", "F")]
+    [InlineData("G")]
+    public void AHeartRemovedByMistakeCanBeRestored(params string[] favourites)
+    {
+        OpenPage();
+        Change(library => library with
+        {
+            FavouriteChords = [.. favourites],
+            SelectedChord = "G",
+            DropdownType = ChordLibraryDropdownType.Favorites,
+        });
+        var heart = Host.Find("heart-filled").Rect.WorldMiddle;
+        Host.Click(heart);
+        Host.Step(20);
+        Assert.DoesNotContain("G", Library.FavouriteChords);
+        Host.Click(heart);
+        Host.Step(20);
+        Assert.Equal(("G", "G"), (Library.SelectedChord, Content.Card.Fretboard.Chord));
+        Assert.Equal(favourites, Library.FavouriteChords);
+    }
+
+    [Fact]
+    public void AChordWithoutAHeartLeavesTheFavouritesOnceAnotherIsChosen()
+    {
+        OpenPage();
+        Host.Resize(892, 412);
+        Change(static library => library with
+        {
+            FavouriteChords = ["C", "G7", "F"],
+            SelectedChord = "G7",
+            DropdownType = ChordLibraryDropdownType.Favorites,
+        });
+        Tap("heart-filled");
+        Assert.Equal(["C", "G7", "F"], ListedChords());
+        Host.Click(Host.Find("List").GetAllBelow<ChordSelectionButton>().Last().Rect.WorldMiddle);
+        Host.Step(20);
+        Assert.Equal("F", Library.SelectedChord);
+        Assert.Equal(["C", "F"], ListedChords());
+
+        IEnumerable<string> ListedChords() =>
+            Host.Find("List").GetAllBelow<ChordSelectionButton>().Select(static row => row.Chord);
+    }
+
+    [Fact]
+    public void FavouritesFromAnotherComputerReplaceTheHint()
+    {
+        OpenPage();
+        Tap("Favourites");
+        Host.WaitFor("No favourites yet");
+        Change(static library => library with { FavouriteChords = ["G7", "F"] });
+        Assert.Null(Host.Stage.Scenes.Find("No favourites yet"));
+        Assert.Equal("G7", Content.Card.Fretboard.Chord);
     }
 
     [Fact]
@@ -143,6 +209,10 @@ public sealed class ChordLibraryTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("No video"));
         // Adding a favourite doesn't load the video again.
         Assert.Equal([chordWithVideo.videoUrl!], requests);
+        // With a low G, the fingers are the same.
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.LowG));
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("No video"));
     }
 
     [Theory]

@@ -248,6 +248,17 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(expected, ChordPracticeEnding.CreateEndScreen(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
+    [Theory]
+    [InlineData("F,Am,C", 3, true, "You found three chords by their diagrams")]
+    [InlineData("F,Am,C", 1, false, "One of three at the first try.")]
+    [InlineData("F,Am,C", 0, false, "You found them all in the end. Once more?")]
+    [InlineData("F,F", 2, true, "You found F by its diagram")]
+    public void TheEndScreenOfAQuizOnlyPraisesFirstTries(string chords, int found, bool isPraise, string expected)
+    {
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseTypes.ChordQuiz, [chords.Split(',')], found, true);
+        Assert.Equal((expected, isPraise), (ending.Description, ending.IsPraise));
+    }
+
     /// <summary>The lesson is opened from the path.</summary>
     [Fact]
     public void CompletingTheExerciseCompletesTheLesson()
@@ -364,10 +375,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(5 * 60);
         Host.Click("help");
         Host.Step(20 * 60);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:55", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.PressKey(Key.Enter);
         Host.Step(3 * 60);
-        Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:53", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }
 
     [Fact]
@@ -389,6 +400,9 @@ public sealed class ChordPracticeTests : ApplicationTest
 
         Assert.Equal(["F", "Am", "C"], _events);
         Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Assert.StartsWith(
+            "You found them all in the end.", Host.Find("End of activity").Find("Text")!.Get<TextLabel>()!.Text);
 
         void Answer(int number)
         {
@@ -396,6 +410,44 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Step(2);
             Host.Click("Check");
             Host.Step(2);
+        }
+    }
+
+    [Fact]
+    public void ARandomQuizAsksForOtherChordsTheNextTime()
+    {
+        Open();
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits => visits with
+        {
+            CollectionsCompleted = ActivityDataManager.Instance!.GetCollectionNamesForLearningPath("standard").Take(8)
+                .Aggregate(visits.CollectionsCompleted, static (all, module) =>
+                    all.Assoc(module, CompletionState.Completed)),
+        });
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
+            static data => data with { ChordQuizTutorialShown = true });
+        Host.Step();
+        RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
+        Host.WaitFor("Answer 1");
+        Host.Step(60);
+        var first = AnswerAll();
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Play it again");
+        Host.Step(60);
+        Assert.Empty(first.Intersect(AnswerAll()));
+
+        string[] AnswerAll()
+        {
+            string[] chords = [.. Content.Value.ChordPractice.Chords.Single()];
+            foreach (var chord in chords)
+            {
+                Assert.Equal(chord, Content.CurrentChord);
+                Content.CompleteChord();
+                Host.Step(70);
+            }
+
+            return chords;
         }
     }
 

@@ -56,9 +56,7 @@ public sealed class JamTests : ApplicationTest
         Assert.Empty(Jams());
         // Repeated long enough to count as a jam.
         Host.Click("Play it again");
-        Host.Step(60);
-        Tap("Neighbours drop by");
-        Host.WaitUntil(() => source.IsPlaying);
+        Host.StepUntil(() => source.IsPlaying && source.Time is > 0 and < 1);
         Host.Step(31 * 60);
         // The jam must be saved even if the program is closed here.
         Assert.Single(Jams());
@@ -73,6 +71,22 @@ public sealed class JamTests : ApplicationTest
 
         static IEnumerable<ProgressionEvent> Jams() => Progression.ProgressionData.Value.ProgressionEvents.Values
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Jam);
+    }
+
+    [Fact]
+    public void TheSpaceBarPausesAndContinuesATrack()
+    {
+        OpenPage("practice/jam/On%20the%20porch");
+        var source = Host.Stage.Scenes.Find<JamExerciseViewContent>()!.Object.Get<SoundSource>()!;
+        Tap("Neighbours drop by");
+        Host.StepUntil(() => source.Time > 1);
+        Host.PressKey(Key.Space);
+        Host.Step(30);
+        var position = source.Time;
+        Assert.False(source.IsPlaying);
+        Host.PressKey(Key.Space);
+        Host.Step(30);
+        Assert.InRange(source.Time, position + 0.3, position + 0.7);
     }
 
     [Fact]

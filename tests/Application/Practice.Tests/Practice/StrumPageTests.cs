@@ -377,18 +377,52 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(0, Math.IEEERemainder(beat - Content.Strumming.Strumminator.Time, 1), 0.03);
     }
 
+    /// <summary>A learner may want to hear only themselves.</summary>
     [Fact]
-    public void TheLastSoundCannotBeSwitchedOff()
+    public void AllSoundsCanBeSwitchedOff()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        Host.Click("Play");
+        Host.Step(60);
         Host.Click("Ukulele");
-        Host.Click("Drums");
-        Host.Step(2);
-        Host.Click("Ukulele");
-        Host.Step(2);
-        Host.Click("Drums");
-        Host.Step(2);
-        Assert.Equal([StrumSoundType.BackingTrack], CoreModelLocator.CoreModel.Value.StrumPracticeData.StrumSoundType);
+        Host.Step(30);
+        Host.PlayedSamples = [];
+        Host.Step(120);
+        Assert.Equal((true, 0), (Content.Strumming.IsPlaying, Host.PlayedSamples.Max(Math.Abs)));
+        Host.Click("Metronome");
+        Host.Step(120);
+        Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.02f);
+    }
+
+    [Fact]
+    public void APracticeContinuesAfterTheVideoOfItsPattern()
+    {
+        OpenPage("practice/strum/8-1?bpm=60&tempo=120&lesson_number=1", StrumSoundType.ExampleUke);
+        Host.Click("2 min");
+        Host.Click("Start");
+        Host.StepUntil(() => Content.Strumming.IsPlaying);
+        var slider = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
+        Host.Click(Vector2.Lerp(slider[0], slider[2], 0.75f));
+        Host.Step(20 * 60);
+        var tempo = Content.Strumming.Tempo;
+        Assert.NotEqual(60, tempo);
+        Host.Click("Watch Tutorial");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("video/"));
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.Equal("01:40", Host.Find("Left").Get<TextLabel>()!.Text);
+        Assert.Equal((tempo, false), (Content.Strumming.Tempo, Content.Strumming.IsPlaying));
+        Host.Click("Play");
+        Host.Step(10 * 60);
+        Assert.Equal("01:30", Host.Find("Left").Get<TextLabel>()!.Text);
+    }
+
+    [Fact]
+    public void TheTempoTrainerPlaysTheNewestChords()
+    {
+        OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=x&chords=C,Am,F,C7,G7,G,Dm,A7,D,Em");
+        Assert.Equal(["F", "C7", "G7", "G", "Dm", "A7", "D", "Em"], Content.Strumming.Strumminator.PlayedChords);
     }
 
     /// <summary>Finds the steepest rise of the level around a sample.</summary>

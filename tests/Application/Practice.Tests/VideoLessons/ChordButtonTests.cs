@@ -40,6 +40,9 @@ public sealed class ChordButtonTests : StageTest
         Assert.Equal(ChordWithVideo, _chords.GetCurrentChordInfo("Am"));
         _chords.SelectFirst();
         Assert.Equal(["C", "C"], _selected);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.LowG));
+        Host.Step();
+        Assert.Equal(ChordWithVideo, _chords.GetCurrentChordInfo("Am"));
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.D));
         Host.Step();
         Assert.Equal(new ChordInfo("Am"), _chords.GetCurrentChordInfo("Am"));

@@ -94,6 +94,23 @@ public sealed class ChordVideoTests : StageTest
         Host.StepUntil(() => Player.IsPlaying && Player.Time is > 0 and < 2);
     }
 
+    /// <summary>A learner compares chords slowly, one after the other.</summary>
+    [Fact]
+    public void TheNextVideoContinuesAtTheSameSpeed()
+    {
+        Open(Address);
+        Host.Click("Slow");
+        Host.Click("play");
+        Host.StepUntil(() => Player.Time > 1);
+        _video.Show(new("C", "/video/" + Address), playByDefault: false);
+        Host.StepUntil(() => Player.IsPlaying && Player.Time is > 0 and < 1);
+        Assert.Equal((0.5f, true), (Player.Rate, Host.Find("Slow").Get<Toggle>()!.IsOn));
+        _video.Controls.Pause();
+        Open(Address);
+        Host.Step(30);
+        Assert.False(Player.IsPlaying);
+    }
+
     [Fact]
     public void AMissingVideoIsRequestedTwice()
     {

@@ -210,12 +210,19 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(60 * 4);
         Assert.Equal((0, null), (controls.Alpha, Host.Stage.Keys.Focused));
         Host.PressKey(Key.Space);
-        Host.Step(30);
+        // They stay while the video is paused.
+        Host.Step(60 * 10);
         Assert.Equal((1, false), (controls.Alpha, Player.IsPlaying));
-        Host.Step(60 * 4);
         var time = Player.Time;
         Host.PressKey(Key.Right);
         Host.StepUntil(() => Player.Time > time + 5);
+        Host.PressKey(Key.Space);
+        Host.Step(60 * 4);
+        Assert.Equal((0, true), (controls.Alpha, Player.IsPlaying));
+        // They also return if the video pauses by itself.
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(30);
+        Assert.Equal((1, false), (controls.Alpha, Player.IsPlaying));
         Host.Resize(412, 892);
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));

@@ -67,6 +67,11 @@ public sealed class WorkflowTests : ApplicationTest
         Host.Step(40);
         Host.Click(Host.FindMiddle("Main"));
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("learn/", StringComparison.Ordinal));
+        RouterSingleton.PushUrl("settings/tuning/");
+        Host.WaitFor("Low G");
+        Host.Step(60);
+        Host.Click("Low G");
+        Host.StepUntil(() => IsShown("Another path again"));
     }
 
     [Fact]

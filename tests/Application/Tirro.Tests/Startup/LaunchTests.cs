@@ -1,6 +1,8 @@
 using Backend;
 using Modules.Content.Music;
 using Modules.Init;
+using Orvo.Music.Instrument;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Tests;
@@ -187,6 +189,19 @@ public sealed class LaunchTests : ApplicationTest
         Host.OpenLink(link);
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData("ukulele", TuningType.LowG, TuningType.LowG)]
+    [InlineData("ukulele", TuningType.Baritone, TuningType.Standard)]
+    [InlineData("ukulele&type=D", TuningType.LowG, TuningType.D)]
+    [InlineData("ukuleleBaritone", TuningType.LowG, TuningType.Baritone)]
+    public void ALinkForAnInstrumentKeepsASuitableTuning(string instrument, TuningType before, TuningType after)
+    {
+        Open("home/", model => model with { InstrumentDefinitionData = new(before) });
+        Host.OpenLink("tirro://settings/?instrument=" + instrument);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("settings/"));
+        Assert.Equal(after, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
     [Fact]

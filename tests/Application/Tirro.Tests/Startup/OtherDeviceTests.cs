@@ -8,7 +8,7 @@ namespace Tirro.Tests;
 
 public sealed class OtherDeviceTests : ApplicationTest
 {
-    private const string Renew = "Play here instead";
+    private const string Renew = "Go on here";
 
     private static int Streak => CoreModelLocator.CoreModel.Value.DailyChallengeData.StreakCount;
 

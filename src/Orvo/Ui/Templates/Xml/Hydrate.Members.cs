@@ -8,7 +8,7 @@ namespace Orvo.Templating;
 
 public sealed partial class Hydrate
 {
-    private const BindingFlags PublicMembers = BindingFlags.Instance | BindingFlags.Public;
+    private const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public;
 
     /// <summary>Thrown if a value isn't available yet, such as a picture that is still loading. The member is set again
     /// when the promise has resolved.</summary>
@@ -50,7 +50,7 @@ public sealed partial class Hydrate
     private void SetMember(string path, object target, string member, object value)
     {
         var type = target.GetType();
-        var found = type.GetProperty(member, PublicMembers) ?? type.GetProperty(Capitalise(member), PublicMembers);
+        var found = type.GetProperty(member, Flags) ?? type.GetProperty(Capitalise(member), Flags);
         if (found is { } property)
         {
             if (value is XmlElement binding && property.GetValue(target) is IBindable sceneEvent)
@@ -60,7 +60,7 @@ public sealed partial class Hydrate
             return;
         }
 
-        if (type.GetField(member, PublicMembers) is { IsInitOnly: false } field)
+        if (type.GetField(member, Flags) is { IsInitOnly: false } field)
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
 

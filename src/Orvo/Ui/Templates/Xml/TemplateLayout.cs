@@ -12,27 +12,27 @@ internal static class TemplateLayout
                 var words = TemplateValues.Words(value);
                 var horizontal = ReadAnchors(words[0]);
                 var vertical = ReadAnchors(words[1]);
-                var rect = GetRectangle(target);
+                var rect = EnsureRectangle(target);
                 rect.AnchorMin = new(horizontal.X, vertical.X);
                 rect.AnchorMax = new(horizontal.Y, vertical.Y);
                 break;
             case "pos":
-                GetRectangle(target).Position = ReadPair(value);
+                EnsureRectangle(target).Position = ReadPair(value);
                 break;
             case "sizeDelta":
-                GetRectangle(target).SizeDelta = ReadPair(value);
+                EnsureRectangle(target).SizeDelta = ReadPair(value);
                 break;
             case "pivot":
-                GetRectangle(target).Pivot = ReadPair(value);
+                EnsureRectangle(target).Pivot = ReadPair(value);
                 break;
             case "scale":
-                GetRectangle(target).Scale = ReadPair(value);
+                EnsureRectangle(target).Scale = ReadPair(value);
                 break;
             case "rotate":
                 // The scene is flat. A rotation about a horizontal or vertical axis makes an object narrower, or
                 // mirrors it.
                 var angles = ReadPair(value) * (MathF.PI / 180);
-                GetRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
+                EnsureRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
             case "tag":
                 target.Tag = value;
@@ -47,7 +47,7 @@ internal static class TemplateLayout
     }
 
     /// <summary>Returns the rectangle. A new one is a point in the centre of the parent.</summary>
-    private static RectNode GetRectangle(SceneObject target) => target.GetOrAdd<RectNode>();
+    private static RectNode EnsureRectangle(SceneObject target) => target.GetOrAdd<RectNode>();
 
     private static Vector2 ReadPair(string value)
     {

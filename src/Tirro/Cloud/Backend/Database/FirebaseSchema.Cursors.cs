@@ -35,7 +35,7 @@ public static partial class FirebaseSchema
 
     /// <summary>Returns a function that applies the changes of a typed map to its form in the cloud.</summary>
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
-        where K : IEquatable<K> => ApplyChanges;
+        where K : IEquatable<K> => Reconcile;
 
     /// <summary>Keeps a local copy of the node at <paramref name="path"/> below the current value of <paramref
     /// name="reference"/>, and returns a typed view of it.</summary>
@@ -77,7 +77,7 @@ public static partial class FirebaseSchema
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);
 
-    private static TypedAndVariant<K, V> ApplyChanges<K, V>(TypedAndVariant<K, V> old, IAssocable<K, V> typed)
+    private static TypedAndVariant<K, V> Reconcile<K, V>(TypedAndVariant<K, V> old, IAssocable<K, V> typed)
         where K : IEquatable<K> => ReferenceEquals(typed, old.Typed)
             ? old
             : new(

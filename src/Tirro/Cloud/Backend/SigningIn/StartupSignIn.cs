@@ -27,8 +27,6 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         AuthOnStateChanged();
         if (_authenticatedUser.Value is null)
             await SignInDevice(services, configuration);
-        else
-            ChangeSecret(services).LogErrors();
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
         {
@@ -122,20 +120,6 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
 
         return await authentication.Authenticate(UniqueIdentifier.Generate(), true);
-    }
-
-    /// <summary>Replaces the device's secret, which earlier versions sent to every server.</summary>
-    private async Task ChangeSecret(ServiceManager.Resolver services)
-    {
-        try
-        {
-            if ((await services.Service<AuthenticatedDevice>()).StoredIdentity is { password: { Length: > 0 } secret })
-                await cloud.Accounts.ChangeSecretAsync(secret);
-        }
-        catch (CloudException error)
-        {
-            Log.Message("[Device] Its secret stays as it was until the next start: " + error.Message);
-        }
     }
 
     private static bool IsNew(CloudUser user) => FirebaseAuthenticationService.ConsumeNewUserHack() switch

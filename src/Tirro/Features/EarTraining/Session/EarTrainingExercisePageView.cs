@@ -36,6 +36,13 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// <summary>When the last answer was confirmed.</summary>
     private double _answerTime;
 
+    /// <summary>The current question with its result; null until the answer is judged.</summary>
+    private Flashcard<EarTrainingChallenge>? _judgedCard;
+
+    /// <summary>Whether all questions of the session have been answered. It counts then, however it is
+    /// left.</summary>
+    private bool _isFinished;
+
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
         _controller = controller;
@@ -89,16 +96,21 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _player.OnSessionStart();
         _startTopicMastery.Clear();
+        _isFinished = false;
     }
 
-    /// <summary>Goes back from an explanation to the question, and from a question to the home page.</summary>
+    /// <summary>Goes back from an explanation to the question, and from a question or the results to the home
+    /// page.</summary>
     public void OnCloseButtonClick()
     {
-        _startTopicMastery.Clear();
         if (Value is { IsExplaining: true } page)
+        {
+            _startTopicMastery.Clear();
             SetValue(page with { State = Active, ExplainerSlideIndex = None });
-        else
-            _controller.GoHome();
+            return;
+        }
+
+        Leave();
     }
 
     protected override void EnableStep()
@@ -130,6 +142,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
         _answerHalf.IsAsking = view is not null;
+        // A hidden view still has the answer to its last question. It must not be judged again when the view appears.
+        if (view is { Object.Active: false })
+            view.SetValue(CurrentChallenge);
         foreach (var other in new EarTrainingChallengeView[] { _listenView, _quizView, _sequenceView })
             other.Object.Active = other == view;
         _explainerView.Object.Active = page.IsExplaining;
@@ -155,6 +170,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
+        _judgedCard = null;
         _bar.NextText = "Next exercise";
         _bar.CanGoOn = false;
         _bar.CanReplay = view.HasPrompt;
@@ -239,8 +255,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
                 return;
             // A second press must not end another session.
             SetValue(page with { State = Active });
-            _startTopicMastery.Clear();
-            _controller.SessionCompleted();
+            Leave();
         }
         else if (page.IsOver && page.State == RetryConfirmation)
         {
@@ -255,6 +270,16 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         {
             Confirm(page, answered);
         }
+    }
+
+    private void Leave()
+    {
+        _startTopicMastery.Clear();
+        if (_isFinished)
+            _controller.SessionCompleted();
+        else
+            _controller.GoHome();
+        _isFinished = false;
     }
 
     private void ShowNextExplainer(EarTrainingExercisePage page)
@@ -278,14 +303,24 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         }
 
         _answerTime = Stage.Running.Clock.Time;
+        StoreResult(answered);
         var cards = page.Flashcards.ToArray();
-        cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
+        cards[page.CurrentChallengeIndex] = _judgedCard ?? cards[page.CurrentChallengeIndex];
         SetValue(page with
         {
             Flashcards = cards,
             CurrentChallengeIndex = page.CurrentChallengeIndex + 1,
             State = page.CurrentChallengeIndex + 1 == cards.Length ? Results : Active,
         });
+    }
+
+    /// <summary>Stores the result as soon as the learner sees it, so that it isn't lost if they leave then.</summary>
+    private void StoreResult(EarTrainingChallenge answered)
+    {
+        if (Value is not { } page)
+            return;
+        _judgedCard ??= page.CurrentFlashcard?.Update(answered.IsCorrect);
+        _isFinished |= page.CurrentChallengeIndex + 1 == page.Flashcards.Count;
     }
 
     /// <summary>Switches between the results and the question whether to repeat the session.</summary>
@@ -318,9 +353,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private static void PlayAnswerSound(bool isCorrect) =>
         SoundManager.Instance?.PlaySound(isCorrect ? "QuizCorrect1" : "QuizWrong2");
 
-    /// <summary>Shows and plays whether the answer was right.</summary>
+    /// <summary>Stores, shows and plays whether the answer was right.</summary>
     private void ShowJudgement(EarTrainingChallenge answered)
     {
+        StoreResult(answered);
         PlayAnswerSound(answered.IsCorrect);
         var correctAnswer = string.Join(", ", answered.CorrectAnswer);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."

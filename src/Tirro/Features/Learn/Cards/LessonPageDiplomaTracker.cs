@@ -27,7 +27,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
         var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
-        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
+        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink(diploma);
         var colour = isDone ? "text-success-darker" : null;
         var bar = Anchored.Bottom(Progress.Height, 12);
         bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));

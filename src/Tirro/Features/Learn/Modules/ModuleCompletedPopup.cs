@@ -168,7 +168,14 @@ internal sealed class ModuleCompletedPopup
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
         if (_data.UsePracticeSessionsButton)
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
-        if (_data.UsePlayLink)
+        if (_hasUnit && UnitProgressState.ForDiploma(_unit).IsCompleted
+            && !Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(_unit.Id))
+        {
+            buttons.Add(Buttons.Tertiary(
+                "Your diploma is waiting", () => Leave("diploma/" + _unit.Id),
+                Anchored.Middle(312, Buttons.CardHeight), "diploma"));
+        }
+        else if (_data.UsePlayLink)
         {
             buttons.Add(Buttons.Tertiary(
                 _data.TertiaryText, () => Leave(_data.TertiaryLink), Anchored.Middle(312, Buttons.CardHeight), "play"));

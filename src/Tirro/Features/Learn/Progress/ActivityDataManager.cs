@@ -72,6 +72,31 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
+    /// <summary>Lets the path begin at this module again if the learner has skipped it, but has completed nothing after
+    /// the skipped ones. They may only have looked at a later module.</summary>
+    public void UndoSkip(string module)
+    {
+        if (IsModuleCompleted(module))
+            return;
+        var tuning = GetTuningType();
+        var modules = GetCollectionNamesForLearningPath(tuning);
+        var number = modules.TakeWhile(name => name != module).Count() + 1;
+        var isUndone = false;
+        ContentVisitData.Swap(
+            visits =>
+            {
+                var first = visits.GetFirstModule(tuning);
+                isUndone = number < first && modules.Skip(first - 1).All(
+                    name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+                return isUndone ? visits.WithFirstModule(tuning, number).WithEntryModule(tuning, 0) : visits;
+            },
+            () =>
+            {
+                if (isUndone)
+                    PracticeSessionsManager?.ReplaceUntouchedTasks();
+            });
+    }
+
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
     public int CountUncompletedLessons() => GetCollectionNamesForLearningPath(GetTuningType())
         .Where(module => !IsModuleCompleted(module)).Sum(module =>
@@ -104,18 +129,25 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() =>
         GetTaughtUntil(CompletedModuleCount, "strum_patterns");
 
+    /// <summary>Returns the strumming patterns that the learner knows or learns within the next modules.</summary>
+    public IReadOnlyList<string> GetStrumsTaughtWithin(int nextModules) =>
+        GetTaughtUntil(CompletedModuleCount + nextModules, "strum_patterns");
+
     /// <summary>Returns the songs for which the learner knows all chords.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
-    /// <summary>Returns the songs of this service for which the learner knows all chords.</summary>
+    /// <summary>Returns the songs of this service for which the learner knows all chords, without hidden
+    /// songs.</summary>
     public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
     {
         var learned = GetLearnedChordsForLearningPathProgress().ToHashSet();
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
         return
         [
             .. (music.SongCatalog?.Songs ?? [])
-                .Where(song => learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
+                .Where(song => !hidden.Contains(song.Id)
+                    && learned.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
         ];
     }
 

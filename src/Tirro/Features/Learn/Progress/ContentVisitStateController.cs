@@ -47,8 +47,12 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 
         if (!address.IsLesson)
             return;
-        if (address.Collection is not null)
+        if (address.Collection is { } module)
+        {
+            ActivityDataManager.Instance?.UndoSkip(module);
             ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
+        }
+
         OnContentCompleted.Raise(url);
     }
 

@@ -10,4 +10,8 @@ public interface IPracticeSessions
 
     /// <summary>The number of modules on the learner's path that were completed or skipped.</summary>
     int GetProgressionAmountForLearningPath(ContentVisitData visitData);
+
+    /// <summary>Replaces today's tasks, unless the learner has begun them. Called when the learner has changed to
+    /// another path, or gone back on theirs.</summary>
+    void ReplaceUntouchedTasks();
 }

@@ -1,3 +1,4 @@
+using Tirro.Levels;
 using Tirro.Shell;
 
 namespace Tirro.Learn;
@@ -24,12 +25,26 @@ public static class PathProgress
         }
 
         /// <summary>The URL of the module with the next lesson, or "" once all are completed.</summary>
-        public static string GetContinueLink()
+        public static string GetContinueLink() => GetLinkOf(Progression.GetCurrentLearningPathCollection());
+
+        /// <summary>The URL of the module that leads on to the diploma of a unit. If the learner has skipped the unit,
+        /// that is its first module that isn't completed, and otherwise the one with the next lesson.</summary>
+        public static string GetContinueLink(Diploma diploma)
         {
-            var module = Progression.GetCurrentLearningPathCollection();
-            return ActivityDataManager.Instance is { } path
+            var current = Progression.GetCurrentLearningPathCollection();
+            if (ActivityDataManager.Instance is not { } path)
+                return "";
+            var tuning = path.GetTuningType();
+            var modules = path.GetModulesForUnit(diploma.Index, tuning);
+            var skipped = path.GetCollectionNamesForLearningPath(tuning)
+                .Take(path.ContentVisitData.Value.GetFirstModule(tuning) - 1);
+            return GetLinkOf(modules.Contains(current) ? current
+                : modules.Intersect(skipped).FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? current);
+        }
+
+        private static string GetLinkOf(string module) =>
+            ActivityDataManager.Instance is { } path
                 && path.GetNode(path.GetNextLesson(module), module) is { Kind: JsonKind.Object } lesson
                     ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
-        }
     }
 }

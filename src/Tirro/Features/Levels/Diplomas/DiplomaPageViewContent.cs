@@ -183,21 +183,26 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
             return;
         }
 
-        ClaimDiploma(diploma, name, email);
+        var date = ClaimDiploma(diploma, name, email);
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
-        ShowStep(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
+        ShowStep(new ClaimedDiploma(diploma, name, email, date,
             () => SceneData.OnDiplomaDownloaded.Raise(diploma.Id)).Object);
         ConfettiParticleHandler.FlyBehind(_stepContainer, diploma.ConfettiConfig with { Type = ConfettiType.Center });
     }
 
-    private void ClaimDiploma(Diploma diploma, string name, string email)
+    /// <summary>Records the claim, and returns its local date. A diploma that was claimed before keeps its
+    /// date.</summary>
+    private DateTime ClaimDiploma(Diploma diploma, string name, string email)
     {
+        var clock = Stage.Running.Clock;
+        var date = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed.Date : clock.UtcNow.UtcDateTime;
         Progression.GainDiploma(new()
         {
-            diplomaId = diploma.Id, diplomaName = diploma.Name, Date = Stage.Running.Clock.UtcNow.UtcDateTime,
+            diplomaId = diploma.Id, diplomaName = diploma.Name, Date = date,
             claimedUserName = name, claimedEmail = email,
             tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
         });
         SceneData.OnDiplomaClaimed.Raise(diploma.Id);
+        return TimeZoneInfo.ConvertTime(new DateTimeOffset(date), clock.Zone).Date;
     }
 }

@@ -30,15 +30,20 @@ internal static class ProfilePageDiplomaCard
         }
 
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
-        return card.With(Parts.Line(isClaimed ? modules + " · claimed" : isEarned ? "Yours to claim" : modules,
-            "Caption 1",
-            Anchored.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
+        var state = (isClaimed, isEarned) switch
+        {
+            (true, _) => modules + " · claimed",
+            (_, true) => "Your diploma is waiting",
+            _ => modules,
+        };
+        return card.With(
+            Parts.Line(state, "Caption 1", Anchored.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
         // A diploma that isn't earned leads to the learner's next lesson, or on the other path to its own page, which
         // tells what is missing.
         void Select() => RouterSingleton.PushUrl(
             !isEarned && ActivityDataManager.Instance?.GetTuningType() == path
-            && Progression.GetContinueLink() is { Length: > 0 } next ? next
+            && Progression.GetContinueLink(diploma) is { Length: > 0 } next ? next
                 : $"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 

@@ -28,6 +28,10 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private string _currentChordBase = "C";
     private ChordLibraryState _libraryState;
 
+    /// <summary>The chord that has just lost its heart, and its former index among the favourites. It stays in their
+    /// list until another chord is chosen, so that a second tap brings back its heart.</summary>
+    private (string Chord, int Index)? _removedFavourite;
+
     public ChordLibraryPageViewContent(bool hasVideos)
     {
         _selector = new(this);
@@ -94,13 +98,14 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     {
         var chord = SelectedChord.Value;
         FavouriteChords.Swap(
-            chords => chords.Contains(chord) ? chords : [.. chords, chord],
+            chords => chords.Contains(chord) ? chords : InsertFavourite(chords, chord),
             () => SceneData.OnFavoriteAdded.Raise(chord));
     }
 
     public void RemoveFavouriteChord()
     {
         var chord = SelectedChord.Value;
+        _removedFavourite = (chord, FavouriteChords.Value.IndexOf(chord));
         FavouriteChords.Swap(
             chords => [.. chords.Where(other => other != chord)], () => SceneData.OnFavoriteRemoved.Raise(chord));
     }
@@ -148,7 +153,11 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             SubscribeUntilDestroy(manager.Orientation, ShowLayout);
         SubscribeWhileEnabled(SelectedChord, SelectChord);
         SubscribeWhileEnabled(FavouriteChords, ShowFavourites);
-        SubscribeWhileEnabled(DropdownType, SelectDropdownType);
+        SubscribeWhileEnabled(DropdownType, type =>
+        {
+            _removedFavourite = null;
+            SelectDropdownType(type);
+        });
     }
 
     private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
@@ -168,21 +177,43 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         SceneData.OnSelectChord.Raise(chord);
         _currentChordBase = ChordNames.GetRoot(chord);
         _selector.ShowRoot(DropdownType.Value, _currentChordBase);
-        RefreshChordView();
+        if (_removedFavourite is { } removed && removed.Chord != chord)
+        {
+            _removedFavourite = null;
+            ShowFavourites(FavouriteChords.Value);
+        }
+        else
+        {
+            RefreshChordView();
+        }
     }
 
-    private void ShowFavourites(List<string> _)
+    private void ShowFavourites(List<string> favourites)
     {
-        if (DropdownType.Value == ChordLibraryDropdownType.Favorites)
-            SelectDropdownType(ChordLibraryDropdownType.Favorites);
+        var type = DropdownType.Value;
+        if (type == ChordLibraryDropdownType.Favorites)
+            SelectDropdownType(type);
+        else if (type == ChordLibraryDropdownType.FavoritesDisabled && favourites.Count > 0)
+            SelectFavourites();
         else
             RefreshChordView();
+    }
+
+    /// <summary>Returns the favourites with one more. One that has just lost its heart returns to its former
+    /// index.</summary>
+    private List<string> InsertFavourite(List<string> favourites, string chord)
+    {
+        var index = _removedFavourite is { } removed && removed.Chord == chord ? removed.Index : favourites.Count;
+        return [.. favourites.Take(index), chord, .. favourites.Skip(index)];
     }
 
     /// <summary>Lists the chords of a kind: all types of the chosen root, chords for beginners, or
     /// favourites.</summary>
     private void SelectDropdownType(ChordLibraryDropdownType type)
     {
+        var favourites = FavouriteChords.Value;
+        if (_removedFavourite is { } removed && !favourites.Contains(removed.Chord))
+            favourites = InsertFavourite(favourites, removed.Chord);
         switch (type)
         {
             case ChordLibraryDropdownType.Type:
@@ -191,11 +222,11 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             case ChordLibraryDropdownType.Beginner:
                 ShowChords(OfferedChords.Beginner);
                 break;
-            case ChordLibraryDropdownType.Favorites when FavouriteChords.Value.Count == 0:
+            case ChordLibraryDropdownType.Favorites when favourites.Count == 0:
                 DropdownType.Swap(static _ => ChordLibraryDropdownType.FavoritesDisabled);
                 return;
             case ChordLibraryDropdownType.Favorites:
-                ShowChords(FavouriteChords.Value);
+                ShowChords(favourites);
                 break;
             case ChordLibraryDropdownType.FavoritesDisabled:
                 ShowChords([]);
@@ -261,7 +292,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private ChordInfo FindVideo(string chord) =>
         CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning switch
         {
-            TuningType.Standard => SceneData.ChordDatabase.GetChordInfo(chord),
+            TuningType.Standard or TuningType.LowG => SceneData.ChordDatabase.GetChordInfo(chord),
             TuningType.Baritone => SceneData.ChordDatabaseBaritone.GetChordInfo(chord),
             _ => default,
         };

@@ -26,17 +26,23 @@ internal static class OfferedChords
     /// <summary>Describes how many fingers a chord takes.</summary>
     public static string DescribeFingers(IFretboardFingering table, string chord)
     {
-        var fingers = Enumerable.Range(0, table.StringCount).Select(i => table.FingerOnStringForChord(chord, i))
-            .Where(static finger => finger > 0).ToArray();
-        var count = fingers.Distinct().Count();
+        var count = CountFingers(table, chord);
         return count switch
         {
             0 => "No finger at all. Just strum.",
-            _ when count < fingers.Length => "Lay one finger flat.",
+            _ when count < GetFingers(table, chord).Count() => "Lay one finger flat.",
             1 => "One finger. Easy to love.",
             2 => "Two fingers will do.",
             3 => "Three fingers. Take your time.",
             _ => "One finger for each string.",
         };
     }
+
+    /// <summary>Counts the fingers that press strings. One that presses several strings counts once.</summary>
+    public static int CountFingers(IFretboardFingering table, string chord) =>
+        GetFingers(table, chord).Distinct().Count();
+
+    private static IEnumerable<int> GetFingers(IFretboardFingering table, string chord) =>
+        Enumerable.Range(0, table.StringCount).Select(i => table.FingerOnStringForChord(chord, i))
+            .Where(static finger => finger > 0);
 }

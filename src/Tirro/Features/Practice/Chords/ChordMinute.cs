@@ -38,7 +38,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
             new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
         _startButton = Buttons.Primary("Start", StartExercise, startRect).With(new PageFooter());
-        ShowStartTime();
+        ShowTime();
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Minute")
         {
@@ -52,6 +52,9 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
 
     /// <summary>The seconds that have passed. They are saved when the learner leaves the page for a moment.</summary>
     public float Seconds { get; private set; }
+
+    /// <summary>The tips, of which one is shown each time.</summary>
+    public IReadOnlyList<string> Tips { set => _tip.Tips = value; }
 
     public SceneEvent OnStart { get; } = [];
 
@@ -71,7 +74,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
     {
         _isActive = true;
         _isPaused = false;
-        ShowStartTime();
+        ShowTime();
         _timerText.Colour = Theme.Colour(RunningColour);
         ShowStartState();
         OnStart.Raise();
@@ -88,7 +91,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         StopAllRoutines();
         _isActive = false;
         Seconds = seconds;
-        ShowStartTime();
+        ShowTime();
         _timerText.Colour = Theme.Colour(IdleColour);
         ShowStartState();
     }
@@ -98,7 +101,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         if (!_isActive || _isPaused)
             return;
         Seconds = Math.Min(Seconds + Stage.Running.Clock.Delta, ExerciseSeconds);
-        ShowTime(Seconds, Seconds / ExerciseSeconds);
+        ShowTime();
         if (Seconds < ExerciseSeconds)
             return;
         _timerText.Colour = Theme.Colour(DoneColour);
@@ -114,19 +117,16 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
         ShowStartState();
     }
 
-    /// <summary>Shows the whole minute, or how much of it has passed if the exercise is resumed.</summary>
-    private void ShowStartTime() =>
-        ShowTime(Seconds > 0 ? Seconds : ExerciseSeconds, Seconds / ExerciseSeconds);
-
     private void ShowStartState()
     {
         _tipCard.Active = _isActive;
         _startButton.Active = !_isActive;
     }
 
-    private void ShowTime(float seconds, float share)
+    /// <summary>Shows how much of the minute is left.</summary>
+    private void ShowTime()
     {
-        _timerText.Text = TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
-        _bar.GetOrAdd<ProgressBar>().Progress = 100 * share;
+        _timerText.Text = TimeSpan.FromSeconds(Math.Ceiling(ExerciseSeconds - Seconds)).ToString(@"mm\:ss", null);
+        _bar.GetOrAdd<ProgressBar>().Progress = 100 * Seconds / ExerciseSeconds;
     }
 }

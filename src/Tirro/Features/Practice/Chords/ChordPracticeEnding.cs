@@ -6,12 +6,10 @@ namespace Tirro.Practice;
 /// <summary>Writes the text at the end of an exercise with chords. It only praises what was heard.</summary>
 internal static class ChordPracticeEnding
 {
-    private static readonly string[] SmallNumbers = ["none", "one", "two", "three"];
-
     /// <summary>Creates the end screen.</summary>
     /// <param name="exercise">The exercise that ended.</param>
     /// <param name="chords">The chords that were due.</param>
-    /// <param name="played">The number of chords that were played.</param>
+    /// <param name="played">The number of chords that were played, or in the quiz, found at the first try.</param>
     /// <param name="isHeard">Whether the microphone could hear them. If not, the learner has reported them.</param>
     public static EndScreenConfig CreateEndScreen(
         ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) =>
@@ -30,15 +28,28 @@ internal static class ChordPracticeEnding
             },
             _ => new()
             {
-                Title = "Chord Quiz", Icon = "quiz",
-                Description = chords[0].Distinct().Count() switch
-                {
-                    1 => $"You found {ChordNames.GetPrintedName(chords[0][0])} by its diagram",
-                    < 4 and var different => $"You found {SmallNumbers[different]} chords by their diagrams",
-                    _ => "You found all these chords by their diagrams",
-                },
+                Title = "Chord Quiz", Icon = "quiz", Description = DescribeQuiz(chords[0], played),
+                IsPraise = 2 * played > chords[0].Count,
             },
         };
+
+    private static string DescribeQuiz(IReadOnlyList<string> chords, int foundAtOnce)
+    {
+        if (foundAtOnce == 0)
+            return $"You found {(chords.Count == 1 ? "it" : "them all")} in the end. Once more?";
+        if (foundAtOnce < chords.Count)
+        {
+            var found = ChordPracticeInstructions.WriteNumber(foundAtOnce);
+            return $"{char.ToUpperInvariant(found[0])}{found[1..]} of "
+                + $"{ChordPracticeInstructions.WriteNumber(chords.Count)} at the first try.";
+        }
+
+        return chords.Distinct().Count() switch
+        {
+            1 => $"You found {ChordNames.GetPrintedName(chords[0])} by its diagram",
+            var different => $"You found {ChordPracticeInstructions.WriteNumber(different)} chords by their diagrams",
+        };
+    }
 
     private static string DescribePractice(IReadOnlyList<IReadOnlyList<string>> chords, int played, string verb)
     {

@@ -12,7 +12,7 @@ internal static class ChordPracticeInstructions
     public static string AskForChord(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count > 1 && group.Count < SmallNumbers.Length && group.All(other => other == chord);
-        var times = isRepeated ? $" {SmallNumbers[group.Count]} times" : "";
+        var times = isRepeated ? $" {WriteNumber(group.Count)} times" : "";
         return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{ChordNames.GetPrintedName(chord)}</b>{times}!";
     }
 
@@ -20,6 +20,10 @@ internal static class ChordPracticeInstructions
     public static string IntroduceGroup(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
         ? "Now let's mix it up with more chords. This helps you learn chord changes!"
         : AskForChord(group[0], group, wantsPlucks);
+
+    /// <summary>Writes a number up to ten as a word.</summary>
+    public static string WriteNumber(int number) =>
+        number < SmallNumbers.Length ? SmallNumbers[number] : $"{number}";
 
     public static string RespondToChord(bool isPlayed) =>
         isPlayed ? "Good! Lay your hand on the strings." : "It will come. On to the next one.";

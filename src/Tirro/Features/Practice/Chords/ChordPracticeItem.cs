@@ -105,8 +105,13 @@ internal sealed class ChordPracticeItem
             Player?.PlayChord(CurrentChord);
     }
 
-    /// <summary>Opens the lesson that teaches the current chord.</summary>
-    public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
+    /// <summary>Opens the lesson that teaches the current chord. It does nothing before <see
+    /// cref="SetContent"/>.</summary>
+    public void ShowChordVideo()
+    {
+        if (_chords.Count > 0)
+            RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
+    }
 
     /// <summary>Shows the video button if the lessons have a video of the chord.</summary>
     public void SetShowVideoButton() =>

@@ -28,6 +28,7 @@ internal static class ChordPracticePages
                 ChordPracticeViewContent content = new(exercise);
                 ExerciseAnalytics.Subscribe(content);
                 content.OnAcceptChord.AddListener(() => page.Get<ChordPracticeView>()?.OnCorrectChord());
+                content.OnPlayAgain.AddListener(() => page.Get<ChordPracticeView>()?.DrawAgain());
                 return content.Object;
             }),
         });

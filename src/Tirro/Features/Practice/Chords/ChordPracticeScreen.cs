@@ -11,7 +11,7 @@ internal sealed class ChordPracticeScreen
     private readonly SceneObject _tipRow;
     private readonly TextRandomizer _tip = PracticeTips.Build("Title 1", HorizontalAlignment.Center);
 
-    public ChordPracticeScreen(ExerciseTypes exercise, Action onQuizSolved, Action onSoundPlayed, Action explain)
+    public ChordPracticeScreen(ExerciseTypes exercise, Action<bool> onQuizSolved, Action onSoundPlayed, Action explain)
     {
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { onSoundPlayed } };
         // The names of chords are bold.
@@ -70,6 +70,13 @@ internal sealed class ChordPracticeScreen
     public ChordMinute? Minute { get; }
 
     public ChordQuizHandler? Quiz { get; }
+
+    /// <summary>Sets the tips, of which one is shown each time.</summary>
+    public void SetTips(IReadOnlyList<string> tips)
+    {
+        _tip.Tips = tips;
+        Minute?.Tips = tips;
+    }
 
     public void ShowInstructions()
     {

@@ -51,6 +51,13 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             _linked.Value = new(ParseChordList(url), url.QueryContains(PickedParameter));
     }
 
+    /// <summary>Draws other chords for a random quiz.</summary>
+    public void DrawAgain()
+    {
+        if (_url.QueryContains(QuizParameter))
+            DrawQuiz(_url).LogErrors();
+    }
+
     /// <summary>Returns to the chords that the learner has saved.</summary>
     public void ResetUrl() => LoadUrl(new());
 
@@ -67,9 +74,14 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
                 .Select(static group => group.ToArray()),
         ];
 
-    /// <summary>Draws up to three different chords.</summary>
-    public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
-        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Random.NextFraction).Take(QuizChords.MinChords)];
+    /// <summary>Draws up to three different chords. Those that were asked before only come if there are too few
+    /// others.</summary>
+    public static IReadOnlyList<string> RandomizeChordsForQuiz(
+        IReadOnlyList<string> chords, params IEnumerable<string> askedBefore) =>
+        [
+            .. chords.Distinct().OrderBy(askedBefore.Contains)
+                .ThenBy(static _ => Stage.Running.Random.NextFraction).Take(QuizChords.MinChords),
+        ];
 
     protected override void StartStep()
     {
@@ -84,7 +96,8 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IPageOpened
             return;
         // WhenAny also continues if the lessons can't be loaded.
         await Task.WhenAny(path.DataLoaded);
-        var chords = RandomizeChordsForQuiz(path.GetLearnedChordsForLearningPathProgress());
+        var chords = RandomizeChordsForQuiz(
+            path.GetLearnedChordsForLearningPathProgress(), _linked.Value.Groups.SelectMany(static group => group));
         if (Exists && url.ToString() == _url.ToString())
             _linked.Value = new(chords.Count == 0 ? [] : [chords]);
     }

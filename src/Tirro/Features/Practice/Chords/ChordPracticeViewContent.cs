@@ -12,13 +12,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private const string TunerUrl = "tune/?navigate_back=True";
 
     /// <summary>Long enough to see the check mark.</summary>
-    private const float SecondsBetweenChords = 1.5f;
+    private const float DelayBetweenChords = 1.5f;
 
     /// <summary>The pause between two chords of the chord minute.</summary>
-    private const float SecondsBetweenChanges = 0.5f;
+    private const float DelayBetweenChanges = 0.5f;
 
     /// <summary>The pause between two questions of the quiz.</summary>
-    private const float SecondsBetweenQuestions = 1;
+    private const float DelayBetweenQuestions = 1;
 
     /// <summary>How long listening pauses when the application plays a chord. It includes the delay of a wireless
     /// loudspeaker.</summary>
@@ -53,7 +53,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         };
         // The microphone is only asked for when there is a chord to play.
         _listener.Object.Active = false;
-        _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Run());
+        _screen = new(exerciseType, OnQuizSolved, DisableChordTracking, () => _tutorial?.Run());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
         {
@@ -100,6 +100,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>Raised with the current chord when it is done, and once more at the end of the exercise.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
+    /// <summary>Raised when the learner starts the exercise again at its end.</summary>
+    public SceneEvent OnPlayAgain { get; } = [];
+
     /// <summary>Raised when the expected chord is heard.</summary>
     public SceneEvent OnAcceptChord => _listener.Evaluator.OnAcceptChord;
 
@@ -132,7 +135,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 // The minute alternates between its two chords.
                 _progress = _progress with { Chord = 1 - _progress.Chord };
                 _screen.Items[_progress.Chord].ResetAnim();
-                SetNextChord(SecondsBetweenChanges);
+                SetNextChord(DelayBetweenChanges);
                 return;
             case ExerciseTypes.ChordPractice:
                 _screen.Items[0].CompleteChord(isPlayed);
@@ -155,12 +158,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _nextStep?.Stop();
         var played = _progress.Played;
         var isHeard = _progress is { UnheardChords: 0, UnheardSeconds: < MaxUnheardSeconds };
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, played, isHeard);
+        var done = ExerciseType == ExerciseTypes.ChordQuiz ? _progress.FoundAtOnce : played;
+        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseType, _chordList, done, isHeard);
         // If no chord was played, the learner can go on to the next lesson, but nothing counts as practice.
         StreakManager.ShowEndScreenPopup(
             ending with { Delay = CompletionDelay }, _url,
             played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
-            _ => ResetChordPractice()).LogErrors();
+            _ => PlayAgain()).LogErrors();
     }
 
     public void SetDetectionCompleteness(float completeness)
@@ -240,6 +244,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _progress = progress;
         _isOver = false;
+        _screen.SetTips(PracticeTips.SelectFor(instrument, _chordList.SelectMany(static group => group)));
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
         _screen.ProgressBar.SetSteps(progress.Block, progress.Chord);
@@ -261,6 +266,19 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             default:
                 throw new InvalidOperationException($"There is no exercise {ExerciseType}.");
         }
+    }
+
+    private void PlayAgain()
+    {
+        ResetChordPractice();
+        OnPlayAgain.Raise();
+    }
+
+    private void OnQuizSolved(bool isFirstTry)
+    {
+        if (isFirstTry)
+            _progress = _progress with { FoundAtOnce = _progress.FoundAtOnce + 1 };
+        CompleteChord();
     }
 
     /// <summary>Starts the next step, and stops one that is still waiting.</summary>
@@ -286,7 +304,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_progress.Chord < _chordList[_progress.Block].Count - 1)
         {
             _progress = _progress with { Chord = _progress.Chord + 1 };
-            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(SecondsBetweenChords));
+            StartNextStep(isQuiz ? SetNextChordQuiz() : SetNextChordCrt(DelayBetweenChords));
         }
         else if (!isQuiz && _progress.Block < _chordList.Count - 1)
         {
@@ -323,7 +341,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private IEnumerator<Wait> SetNextBlock()
     {
         _screen.ShowTip();
-        yield return Wait.Seconds(SecondsBetweenChords);
+        yield return Wait.Seconds(DelayBetweenChords);
         if (_stringInstrumentDefinition is { } instrument)
             _screen.Items[0].SetContent(_chordList[_progress.Block], instrument);
         _screen.ShowInstructions();
@@ -334,7 +352,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private IEnumerator<Wait> SetNextChordQuiz()
     {
-        yield return Wait.Seconds(SecondsBetweenQuestions);
+        yield return Wait.Seconds(DelayBetweenQuestions);
         if (_stringInstrumentDefinition is { } instrument)
             CreateChordQuiz(instrument);
     }

@@ -25,12 +25,15 @@ internal sealed class ChordQuizHandler
     private readonly RectNode _panelRect = Anchored.Bottom(PanelHeight);
     private readonly TextLabel _incorrectText =
         Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
-    private readonly Action _onCorrect;
+    private readonly Action<bool> _onCorrect;
     private string[] _chordsInQuiz = [];
     private int _correctIndex;
     private int? _selectedAnswer;
+    private bool _isFirstTry;
 
-    public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action onCorrect)
+    /// <param name="answers">The cards that show the answers.</param>
+    /// <param name="onCorrect">Called for a correct answer, with whether it was the first one.</param>
+    public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action<bool> onCorrect)
     {
         _answers = answers;
         _onCorrect = onCorrect;
@@ -76,6 +79,7 @@ internal sealed class ChordQuizHandler
     {
         _correctIndex = correctIndex;
         _chordsInQuiz = chords;
+        _isFirstTry = true;
         ResetToggles();
     }
 
@@ -101,10 +105,11 @@ internal sealed class ChordQuizHandler
             _selectionMarks[selected].Active = true;
             ShowToast(_toastCorrect);
             SoundManager.Instance?.PlaySound("QuizCorrect1");
-            _onCorrect();
+            _onCorrect(_isFirstTry);
             return;
         }
 
+        _isFirstTry = false;
         _incorrectText.Text =
             $"Oops, that's the {ChordNames.GetPrintedName(_chordsInQuiz[selected])} chord. Try again!";
         ShowToast(_toastIncorrect);

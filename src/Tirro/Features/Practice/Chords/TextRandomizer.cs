@@ -1,11 +1,10 @@
 namespace Tirro.Practice;
 
-/// <summary>Shows a random tip each time it is enabled, never the same one twice in a row.</summary>
+/// <summary>Shows a random tip each time it is enabled, never the same one twice in a row, even on another
+/// page.</summary>
 public sealed class TextRandomizer : Behaviour
 {
-    private int _currentTip;
-
-    public required IReadOnlyList<string> Tips { get; init; }
+    public required IReadOnlyList<string> Tips { get; set; }
 
     public required TextLabel Text { get; init; }
 
@@ -16,8 +15,8 @@ public sealed class TextRandomizer : Behaviour
     {
         if (index >= Tips.Count)
             return;
-        _currentTip = index;
         Text.Text = Tips[index];
+        Stage.GetState<State>().LatestTip = Tips[index];
     }
 
     public void SetRandomTip()
@@ -25,12 +24,17 @@ public sealed class TextRandomizer : Behaviour
         if (Tips.Count == 0)
             return;
         var tip = Stage.Running.Random.NextInt(0, Tips.Count);
-        SetTip(tip == _currentTip ? (tip + 1) % Tips.Count : tip);
+        SetTip(Tips[tip] == Stage.GetState<State>().LatestTip ? (tip + 1) % Tips.Count : tip);
     }
 
     protected override void EnableStep()
     {
         if (SetRandomAtStart)
             SetRandomTip();
+    }
+
+    private sealed class State
+    {
+        public string? LatestTip { get; set; }
     }
 }

@@ -34,12 +34,14 @@ internal sealed class JamExerciseClip : Behaviour
     private readonly SceneObject _pauseButton;
     private readonly SceneObject _playingRing;
     private readonly Group[] _chords;
+    private readonly Shortcut _playShortcut = new() { Key = Key.Space };
 
     public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
         _chords = [.. clip.Chords.Select(static _ => new Group())];
-        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), iconSize: 28);
-        _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", iconSize: 28);
+        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), iconSize: 28).With(_playShortcut);
+        _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", iconSize: 28)
+            .With(new Shortcut { Key = Key.Space });
         _playingRing = new("Current")
         {
             RectNode.Fill(-7), new RoundedImage { Radius = CornerRadius.Capsule },
@@ -70,6 +72,9 @@ internal sealed class JamExerciseClip : Behaviour
         };
         SetSprite(false);
     }
+
+    /// <summary>Whether the space bar plays this track. It always pauses the one that plays.</summary>
+    public bool IsPlayedBySpace { set => _playShortcut.Enabled = value; }
 
     /// <summary>Moves the track down in its cell of the grid, in logical pixels.</summary>
     public void ShiftDown(float amount) => _content.Position = new(0, -amount);

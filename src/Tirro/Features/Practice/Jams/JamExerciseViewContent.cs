@@ -44,7 +44,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private int? _chosenTrack;
     private float _jammedSeconds;
     private bool _isInaudible;
-    private bool _hasChosenTrack;
+
+    /// <summary>The index of the track that the learner has started last; null if none.</summary>
+    private int? _latestTrack;
 
     public JamExerciseViewContent()
     {
@@ -68,8 +70,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>Plays a track, from where it was paused or from the beginning.</summary>
     public void Play(int index)
     {
-        _chosenTrack = index;
-        _hasChosenTrack = true;
+        _chosenTrack = _latestTrack = index;
         _layout.ShowGuide(true);
         ShowPlaying(index);
         if (_loadedTrack == index)
@@ -94,15 +95,14 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         Pause();
         var hasJammed = _jammedSeconds >= MinJamSeconds;
         // A learner who hasn't chosen any track can't go on to the next lesson.
-        Action<string>? onEnded = hasJammed || !_hasChosenTrack ? null : SceneData.OnLeftEarly.Raise;
+        Action<string>? onEnded = hasJammed || _latestTrack is null ? null : SceneData.OnLeftEarly.Raise;
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = false,
             Description = Describe(hasJammed),
             ResumeButtonText = _jammedSeconds > 0 ? "Play it again" : "Back to the band",
         };
-        StreakManager.ShowEndScreenPopup(
-            ending, _url, onEnded, static _ => { }).LogErrors();
+        StreakManager.ShowEndScreenPopup(ending, _url, onEnded, _ => PlayAgain()).LogErrors();
     }
 
     protected override void UpdateStep()
@@ -151,13 +151,22 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         RenderUI();
     }
 
+    /// <summary>Plays the last track from its beginning.</summary>
+    private void PlayAgain()
+    {
+        if (_latestTrack is not { } track)
+            return;
+        _loadedTrack = null;
+        Play(track);
+    }
+
     private string Describe(bool hasJammed)
     {
         if (hasJammed)
             return $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?";
         if (_jammedSeconds > 0)
             return "The band had only just begun. It plays as long as you like.";
-        if (_hasChosenTrack)
+        if (_latestTrack is not null)
             return SoundProblem.Message ?? "The band had hardly begun. It plays as long as you like.";
         return "The band is still waiting. Pick a track, and it begins.";
     }
@@ -178,13 +187,14 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _loadedTrack = null;
         _chosenTrack = null;
         _jammedSeconds = 0;
-        _hasChosenTrack = false;
+        _latestTrack = null;
         _tracks.DestroyChildren();
         _clips =
         [
             .. _exercise.ExerciseClips.Select((clip, i) => new JamExerciseClip(clip, () => Play(i), Pause)),
         ];
         _tracks.With(_clips.Select(static clip => clip.Object));
+        ShowPlaying(null);
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
         ShowMessage();
         _done.Active = _clips.Length > 0;
@@ -217,6 +227,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         for (var i = 0; i < _clips.Length; i++)
         {
             _clips[i].SetSprite(i == index);
+            _clips[i].IsPlayedBySpace = i == (_latestTrack ?? 0);
             _clips[i].ShowChord(null);
         }
     }

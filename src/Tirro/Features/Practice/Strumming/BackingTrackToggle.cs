@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>The three switches for what is heard on a strumming page: the metronome, the ukulele and the drums. The
-/// last one that is on can't be switched off.</summary>
+/// <summary>The three switches for what is heard on a strumming page: the metronome, the ukulele and the
+/// drums.</summary>
 internal sealed class BackingTrackToggle
 {
     public const float Size = 52;
@@ -50,9 +50,6 @@ internal sealed class BackingTrackToggle
     public void UpdateToggle(List<StrumSoundType> types)
     {
         foreach (var (type, toggle) in _toggles)
-        {
             toggle.SetWithoutEvent(types.Contains(type));
-            toggle.Interactable = types.Count > 1 || !types.Contains(type);
-        }
     }
 }

@@ -39,6 +39,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _noPattern;
     private readonly SceneObject _transport;
     private readonly SceneObject _startPanel;
+    private readonly SceneObject _lengths;
     private readonly SceneObject _tutorialButton;
     private readonly SceneObject _playButton;
     private readonly SimplePageToggle _sections;
@@ -83,6 +84,10 @@ internal sealed class StrumPageScreen
         _tutorialButton.Active = false;
         _playButton = BuildPlayButton(page.ToggleStrumming);
         _transport = BuildTransport(sounds);
+        _lengths = Segments.Build(
+            [.. PracticeLengths.Select(static length => length.Title)], 1,
+            index => Practice.SetupStrummingTime(PracticeLengths[index].Seconds),
+            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth());
         _startPanel = BuildStartPanel(page.BeginStrumming);
         Panel = new("Panel")
         {
@@ -186,6 +191,10 @@ internal sealed class StrumPageScreen
         _sections.SelectButton((int)section);
     }
 
+    /// <summary>What the learner has chosen and done so far.</summary>
+    public StrumCheckpoint Checkpoint =>
+        new(Practice.StrumTargetTime, Practice.PractisedSeconds, _tempo.RelativeTempo);
+
     /// <summary>Prepares the page for a pattern, which doesn't play yet.</summary>
     /// <param name="pattern">The strokes.</param>
     /// <param name="info">The id, title and metre of the pattern.</param>
@@ -198,7 +207,9 @@ internal sealed class StrumPageScreen
         _pickingLabel.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrokes).Take(_isSongPage ? 1 : MaxChords)];
+        var playable = attributes.Chords.Where(PackagedSounds.HasStrokes);
+        // The newest chords come last.
+        string[] chords = [.. _isSongPage ? playable.Take(1) : playable.TakeLast(MaxChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _heldChords)
@@ -220,9 +231,27 @@ internal sealed class StrumPageScreen
                 pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Maximum;
-        _tempo.RefreshStrummingTempoDisplay(range.Initial / range.Maximum);
-        Strumming.ChangeTempo(range.Initial / range.Maximum);
+        SetTempo(range.Initial / range.Maximum);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    /// <summary>Returns to where the learner has left the page.</summary>
+    public void Resume(StrumCheckpoint checkpoint)
+    {
+        SetTempo(checkpoint.RelativeTempo);
+        _lengths.GetOrAdd<MultiToggle>().SelectedIndex =
+            Array.FindIndex(PracticeLengths, length => length.Seconds == checkpoint.TargetSeconds);
+        Practice.SetupStrummingTime(checkpoint.TargetSeconds);
+        if (checkpoint.PractisedSeconds <= 0)
+            return;
+        Practice.Resume(checkpoint.PractisedSeconds);
+        ShowStartPanel(false);
+    }
+
+    private void SetTempo(float relativeTempo)
+    {
+        _tempo.RefreshStrummingTempoDisplay(relativeTempo);
+        Strumming.ChangeTempo(relativeTempo);
     }
 
     private void SetInstrument(IStringInstrumentDefinition instrument)
@@ -297,11 +326,7 @@ internal sealed class StrumPageScreen
 
     private SceneObject BuildStartPanel(Action begin) => new("Start panel", active: false)
     {
-        RectNode.Fill(),
-        Segments.Build(
-            [.. PracticeLengths.Select(static length => length.Title)], 1,
-            index => Practice.SetupStrummingTime(PracticeLengths[index].Seconds),
-            Anchored.Top(Segments.Height, 16, PageFrame.Margin)).With(new MaxFormWidth()),
+        RectNode.Fill(), _lengths,
         Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
     };
 

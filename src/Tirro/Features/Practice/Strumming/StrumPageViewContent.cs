@@ -22,6 +22,10 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
 
+    /// <summary>The URL under which the progress is saved; empty if it isn't. On the page of a song, the position in
+    /// that song is kept instead.</summary>
+    private string _url = "";
+
     /// <summary>Whether the learner practises for a chosen time, and not without end.</summary>
     private bool _isTimed;
 
@@ -126,9 +130,13 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             SubscribeUntilDisable(routes.OnDeviceUnplugged, OnDeviceUnplugged);
     }
 
+    /// <summary>Saves the progress while the learner visits the pattern's tutorial.</summary>
     protected override void DisableStep()
     {
         Strumming.Pause();
+        var willReturn = _url == RouterSingleton.PreviousUrl || _url == RouterSingleton.CurrentUrl;
+        if (willReturn && _url.Length > 0 && Practice.PractisedSeconds < Practice.StrumTargetTime)
+            SuspendedActivity.Suspend(_url, _screen.Checkpoint);
         _onClose?.Raise();
         base.DisableStep();
     }
@@ -151,10 +159,16 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _screen.ShowPattern(isKnown);
         _screen.EnableStrumPractice(isKnown && _isTimed);
         _tutorial.Object.Active = isKnown;
-        if (isKnown)
-            StrumFromViewModelData(newValue);
-        else
+        _url = isKnown && ExerciseType != ExerciseTypes.StrumKaraoke ? RouterSingleton.CurrentUrl : "";
+        if (!isKnown)
+        {
             _screen.Title.Text = "Strumming";
+            return;
+        }
+
+        StrumFromViewModelData(newValue);
+        if (_url.Length > 0 && SuspendedActivity.Resume<StrumCheckpoint>(_url) is { } checkpoint)
+            _screen.Resume(checkpoint);
     }
 
     private void StrumFromViewModelData(StrummingViewModel data)

@@ -19,9 +19,6 @@ internal sealed class TimedStrumming : Behaviour
     private readonly TirroStrumming _strumming;
     private readonly string _encouragement;
 
-    /// <summary>How long the learner has strummed so far.</summary>
-    private float _practisedSeconds;
-
     /// <summary>Whether the page has paused the practice, not the learner. It continues when the page allows
     /// it.</summary>
     private bool _isPausedByPage;
@@ -51,6 +48,9 @@ internal sealed class TimedStrumming : Behaviour
     /// <summary>How long to practise, in seconds.</summary>
     public float StrumTargetTime { get; private set; } = 60;
 
+    /// <summary>How long the learner has strummed so far.</summary>
+    public float PractisedSeconds { get; private set; }
+
     public bool IsStrumming { get; private set; }
 
     public SceneEvent Completed { get; } = [];
@@ -61,7 +61,7 @@ internal sealed class TimedStrumming : Behaviour
     public void SetupStrummingTime(float seconds)
     {
         StrumTargetTime = seconds;
-        _practisedSeconds = 0;
+        PractisedSeconds = 0;
         var minutes = (int)seconds / 60;
         _infoText.Text = "Practise for " + minutes switch
         {
@@ -73,11 +73,19 @@ internal sealed class TimedStrumming : Behaviour
         ShowTime();
     }
 
+    /// <summary>Shows a practice that was left after some seconds. It is paused.</summary>
+    public void Resume(float practisedSeconds)
+    {
+        PractisedSeconds = practisedSeconds;
+        _infoText.Text = "Paused";
+        ShowTime();
+    }
+
     /// <summary>Counts in, and then starts the practice from its beginning.</summary>
     public void BeginStrumming()
     {
         Cancel();
-        _practisedSeconds = 0;
+        PractisedSeconds = 0;
         ShowTime();
         _countdown = StartRoutine(CountdownAndStart());
     }
@@ -90,7 +98,7 @@ internal sealed class TimedStrumming : Behaviour
         _strumming.TogglePlayPause();
         IsStrumming = _strumming.IsPlaying;
         _infoText.Text = IsStrumming ? _encouragement
-            : _practisedSeconds >= StrumTargetTime ? "Time's up" : "Paused";
+            : PractisedSeconds >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
     /// <summary>Pauses the practice for the page, such as while a popup covers it.</summary>
@@ -125,9 +133,9 @@ internal sealed class TimedStrumming : Behaviour
     {
         if (!IsStrumming)
             return;
-        _practisedSeconds = Math.Min(_practisedSeconds + Stage.Running.Clock.Delta, StrumTargetTime);
+        PractisedSeconds = Math.Min(PractisedSeconds + Stage.Running.Clock.Delta, StrumTargetTime);
         ShowTime();
-        if (_practisedSeconds < StrumTargetTime)
+        if (PractisedSeconds < StrumTargetTime)
             return;
         ToggleStrumming();
         Completed.Raise();
@@ -150,8 +158,8 @@ internal sealed class TimedStrumming : Behaviour
 
     private void ShowTime()
     {
-        var remaining = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _practisedSeconds));
+        var remaining = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - PractisedSeconds));
         _timeText.Text = remaining.ToString(@"mm\:ss", null);
-        _bar.GetOrAdd<ProgressBar>().Progress = 100 * _practisedSeconds / StrumTargetTime;
+        _bar.GetOrAdd<ProgressBar>().Progress = 100 * PractisedSeconds / StrumTargetTime;
     }
 }

@@ -100,10 +100,10 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             Rect.Height = OneLineHeight + (title.Length > MaxLineLength ? SecondLineHeight : 0);
     }
 
-    /// <summary>Opens the product, once its picture is visible.</summary>
+    /// <summary>Opens the product's page.</summary>
     public void Select()
     {
-        if (_image?.Sprite is not null && _link.Length > 0)
+        if (_link.Length > 0)
             RouterSingleton.PushUrl(_link);
     }
 

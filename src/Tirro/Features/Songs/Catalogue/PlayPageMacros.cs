@@ -46,17 +46,16 @@ internal sealed class PlayPageMacros(
 
     private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)
     {
-        var songs = learner.MySongs.Favourites.Keys;
         return learner.MySongs.Favourites.Count > 0
-            ? CreateRow(item, "favorite_songs", "play/favorites", CreateCards(songs)) : [];
+            ? CreateRow(item, "favorite_songs", "play/favorites", CreateCards(learner.MySongs.FavouriteSongs)) : [];
     }
 
+    /// <summary>Creates a row of the songs that were played last. Its link leads to all that were ever played, in the
+    /// same order.</summary>
     private IEnumerable<JsonNode> RecentlyPlayedMacro(JsonNode item)
     {
-        var songs = learner.MySongs.RecentlyPlayed;
-        if (item.Has("limit"))
-            songs = [.. songs.Take(item["limit"].AsInt)];
-        var cards = CreateCards(songs);
+        string[] songs = [.. learner.MySongs.RecentlyPlayed.Where(IsShown).Distinct()];
+        var cards = CreateCards(songs.Take(item.Has("limit") ? item["limit"].AsInt : songs.Length));
         return cards.Count > 0 ? CreateRow(item, "recently_played", BuildLink("Jump Back In", songs), cards) : [];
     }
 
@@ -79,8 +78,8 @@ internal sealed class PlayPageMacros(
 
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
     {
-        var songs = learner.Ratings.Values.Where(rating => service.IsOffered(rating.songId))
-            .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
+        var songs = learner.Ratings.Values.Where(rating => IsShown(rating.songId))
+            .OrderByDescending(static rating => rating.Timestamp).ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
         if (songs.Count == 0)
             yield break;
         yield return JsonNode.Object(
@@ -110,6 +109,10 @@ internal sealed class PlayPageMacros(
     /// <summary>Builds the URL of a list that has only these songs, by their ids.</summary>
     internal static string BuildLink(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
+
+    /// <summary>Whether a song is offered, and the learner hasn't hidden it. Lists of songs leave out all others, so
+    /// rows and numbers have to as well.</summary>
+    private bool IsShown(string song) => service.IsOffered(song) && !learner.MySongs.HiddenSongs.Contains(song);
 
     private string FormatCount(IEnumerable<string> songs) =>
         PlaylistCardRenderer.FormatSongCount(songs.Count(service.IsOffered));

@@ -8,8 +8,8 @@ namespace Tirro.Songs;
 /// "true", and the page's own switches write "True".</summary>
 /// <param name="Chords">The chords that a song must have, or may have if <paramref name="IsChordsExclusive"/> is
 /// "true".</param>
-/// <param name="RequireTags">The tags that a song must have, such as its genre.</param>
-/// <param name="Songs">The ids of the songs to search in; null for all.</param>
+/// <param name="RequireTags">The tags that a song must have. Of several genres one is enough.</param>
+/// <param name="Songs">The ids of the songs in a list such as "New songs"; null for all songs.</param>
 /// <param name="Phrase">The text that the learner has typed.</param>
 /// <param name="BaseUrl">The path of the URL, which names a category; empty if there is none.</param>
 /// <param name="ShowHidden">Whether to list the hidden songs instead of all others.</param>
@@ -22,7 +22,7 @@ namespace Tirro.Songs;
 public readonly record struct SearchParameters(
     IReadOnlyList<string> Chords,
     IReadOnlyList<string> RequireTags,
-    IReadOnlySet<string>? Songs,
+    IReadOnlyList<string>? Songs,
     string? Phrase,
     string BaseUrl,
     string? ShowHidden,
@@ -35,6 +35,13 @@ public readonly record struct SearchParameters(
 {
     /// <summary>Whether there are filters besides the search text.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
+
+    /// <summary>The songs of the list that is shown, or null. A text is looked for among all songs, since a learner who
+    /// types it wants to know whether the song exists.</summary>
+    internal IReadOnlyList<string>? ShownList =>
+        Songs is { Count: > 0 } && string.IsNullOrWhiteSpace(Phrase) ? Songs : null;
+
+    internal bool ShowsHiddenSongs => ShowHidden == "true";
 
     /// <summary>Returns whether to prefer extended chords, as text. Without a value in the URL, the learner's setting
     /// counts.</summary>
@@ -50,7 +57,7 @@ public readonly record struct SearchParameters(
     {
         return new(
             All("chord"), [.. All("tag").Where(static tag => tag.Length > 0)],
-            First("songs")?.Split(' ').ToHashSet(), First("q"),
+            First("songs")?.Split(' '), First("q"),
             url.Path.EndsWith(".json", StringComparison.Ordinal) ? "" : HttpUtility.UrlDecode(url.Path),
             First("showHidden"), First("isChordExclusive"), First("preferExtended"),
             PlayPageData.ParseMode<SortingMode>(First("sort")), First("sortReverse"),

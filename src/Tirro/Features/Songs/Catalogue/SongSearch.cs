@@ -26,6 +26,10 @@ internal sealed class SongSearch(
     /// <summary>The weight that a song must have to count as similar, relative to the best match.</summary>
     private const float MinShareOfBestMatch = 0.75f;
 
+    /// <summary>The weight of a song with the chords that the text names in small letters. It is larger than that of any
+    /// name that contains them.</summary>
+    private const float ChordWeight = 100;
+
     /// <summary>With fewer letters, no similar songs are looked for.</summary>
     private const int MinLettersToGuess = 4;
 
@@ -33,9 +37,9 @@ internal sealed class SongSearch(
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
 
-    /// <summary>The songs that match the text, before the filters.</summary>
-    private IReadOnlyList<Index<string>.Result> _textMatches = [];
-    private List<string> _results = [];
+    /// <summary>The songs that match the text, before the filters, with and without the hidden ones.</summary>
+    private List<string> _textMatches = [];
+    private List<string> _visibleMatches = [];
 
     public required IReadOnlyDictionary<string, float> Popularity { get; init; }
 
@@ -57,56 +61,48 @@ internal sealed class SongSearch(
     /// <summary>Whether nothing matched the text, and the results are only similar to it.</summary>
     public bool IsGuess { get; private set; }
 
-    private bool ShowsHidden => parameters.ShowHidden == "true";
-
-    /// <summary>Returns the ids of the songs that were found, the best first.</summary>
+    /// <summary>Returns the ids of the songs that were found, the best first. A list such as "New songs" keeps its
+    /// order.</summary>
     public IReadOnlyList<string> Run()
     {
         _keywords.UnionWith(parameters.RequireTags);
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        _textMatches = FindByText();
         var newSongs = index.SongsByKeyword(NewTag);
-        _results =
+        var ranked =
+            FindByText().OrderByDescending(match => Score(match, newSongs)).Select(static match => match.Key);
+        _textMatches = [.. parameters.ShownList?.Intersect(ranked) ?? ranked];
+        _visibleMatches = [.. _textMatches.Where(song => _hidden.Contains(song) == parameters.ShowsHiddenSongs)];
+        var tagged = FindSongsWithTags();
+        return
         [
-            .. _textMatches.OrderByDescending(match => Score(match, newSongs)).Select(static match => match.Key)
-                .Where(song => _hidden.Contains(song) == ShowsHidden)
-                .Where(song => parameters.Songs is not { Count: > 0 } songs || songs.Contains(song))
-                .Where(HasChords).Where(HasTags).Where(HasWantedVocals),
+            .. _visibleMatches.Where(HasChords).Where(song => tagged.TrueForAll(songs => songs.Contains(song)))
+                .Where(HasWantedVocals),
         ];
-        return _results;
     }
 
     /// <summary>Explains why nothing was found.</summary>
     public string ExplainEmptyResult()
     {
-        if (ShowsHidden && _hidden.Count == 0)
+        if (parameters.ShowsHiddenSongs && _hidden.Count == 0)
             return "No song is hidden.\n\nThey are all back in the list.";
-        var message = "No songs found";
+        var message = parameters.ShowsHiddenSongs ? "No hidden songs found" : "No songs found";
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
-        if (!ShowsHidden && _hidden.Count > 0)
-        {
-            message += _textMatches.Count(match => _hidden.Contains(match.Key)) switch
-            {
-                0 => "",
-                1 => "; 1 song in this search is hidden",
-                var hidden => $"; {hidden:N0} songs in this search are hidden",
-            };
-        }
-
-        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _textMatches.Count > _results.Count)
-        {
-            message += "; your filters are hiding "
-                + PlaylistCardRenderer.FormatSongCount(_textMatches.Count - _results.Count);
-        }
-
+        if (_visibleMatches.Count > 0)
+            message += $"; your filters are hiding {PlaylistCardRenderer.FormatSongCount(_visibleMatches.Count)}";
+        else if (!parameters.ShowsHiddenSongs && _textMatches.Count > 0)
+            return message + ExplainHiddenSongs(_textMatches.Count);
         return message + ".\n\nPlease try another search.";
     }
 
-    /// <summary>Finds songs by the text. It is first read as chords, then as a title or artist, as chords in small
-    /// letters, and as a genre. If nothing matches, songs with a similar title or artist are found.</summary>
+    private static string ExplainHiddenSongs(int count) =>
+        (count == 1 ? "; 1 song in this search is hidden" : $"; {count:N0} songs in this search are hidden")
+        + ".\n\nHidden songs are at the end of the Songs tab.";
+
+    /// <summary>Finds songs by the text, which can be chords, a title or artist, or a genre. If nothing matches, songs
+    /// with a similar title or artist are found.</summary>
     private IReadOnlyList<Index<string>.Result> FindByText()
     {
         // The space behind a word that isn't finished yet changes nothing.
@@ -117,14 +113,17 @@ internal sealed class SongSearch(
         // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
         // out, since they say nothing about the text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
-        Index<string>.Result[] byName =
-            [.. matches.Where(match => match.Weight > phrase.Length / MaxLettersPerTrigram)];
-        if (byName.Length > 0)
-            return byName;
-        if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
-            return FindMatchesInAll(withSmallLetters);
-        if (index.SongsByKeyword(phrase) is { Count: > 0 } ofGenre)
-            return FindMatchesInAll([ofGenre]);
+        var byName = matches.Where(match => match.Weight > phrase.Length / MaxLettersPerTrigram);
+        // Small letters such as "am" can be a chord, but also a part of a name.
+        var byChord = FindMatchesInAll(
+            SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) ?? [[]]);
+        Index<string>.Result[] found =
+        [
+            .. byChord.Select(static match => match with { Weight = ChordWeight }).Concat(byName)
+                .Concat(FindMatchesInAll([index.SongsByKeyword(phrase)])).DistinctBy(static match => match.Key),
+        ];
+        if (found.Length > 0)
+            return found;
         var similar = FindSimilar(matches, phrase);
         IsGuess = similar.Count > 0;
         return similar;
@@ -187,10 +186,23 @@ internal sealed class SongSearch(
         ? AttributesOf(song)?.Chords.TrueForAll(parameters.Chords.Contains) ?? false
         : parameters.Chords.All(chord => index.SongsByChord(chord).Contains(song));
 
-    /// <summary>Returns whether the song has the required tags. A category that only the URL names affects the order,
-    /// but leaves out no song.</summary>
-    private bool HasTags(string song) =>
-        parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
+    /// <summary>Finds the songs for each required tag. Most songs have one genre, so of several genres one is enough,
+    /// and they give one set together. A category that only the URL names affects the order, but leaves out no
+    /// song.</summary>
+    private List<IReadOnlyCollection<string>> FindSongsWithTags()
+    {
+        if (parameters.RequireTags.Count == 0)
+            return [];
+        var allGenres = index.Categories.Values.SelectMany(static tags => tags)
+            .ToHashSet(StringComparer.OrdinalIgnoreCase);
+        string[] genres = [.. _keywords.Where(allGenres.Contains)];
+        return
+        [
+            .. _keywords.Except(genres).Select(index.SongsByKeyword),
+            .. genres.Length > 0 ? [genres.SelectMany(index.SongsByKeyword).ToHashSet()]
+                : Array.Empty<IReadOnlyCollection<string>>(),
+        ];
+    }
 
     private bool HasWantedVocals(string song)
     {

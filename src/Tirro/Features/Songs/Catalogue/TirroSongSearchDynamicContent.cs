@@ -66,6 +66,8 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 
     private static string TitleOf(SearchParameters parameters)
     {
+        if (parameters is { Heading: { } heading } && (parameters.ShownList is not null || parameters.ShowsHiddenSongs))
+            return heading;
         if (parameters.RequireTags is [var tag])
             return tag;
         var isList = string.IsNullOrEmpty(parameters.Phrase) && parameters.Chords.Count == 0 &&

@@ -6,7 +6,8 @@ namespace Tirro.Songs;
 /// <summary>Finds names for new playlists that no other playlist has.</summary>
 internal static partial class PlaylistNames
 {
-    [GeneratedRegex(@"\s+(\d+)$")]
+    /// <summary>Matches the number at the end of a name. More than three digits are a year.</summary>
+    [GeneratedRegex(@"\s+(\d{1,3})$")]
     private static partial Regex Number { get; }
 
     /// <summary>Adds a number until the name is unique: "Mix 2" if there is a "Mix".</summary>
@@ -14,11 +15,9 @@ internal static partial class PlaylistNames
     {
         while (reservedNames.Contains(newName))
         {
-            newName = Number.Match(newName) is { Success: true } end &&
-                int.TryParse(end.Groups[1].ValueSpan, CultureInfo.InvariantCulture, out var number) &&
-                number < int.MaxValue
-                    ? $"{newName[..end.Index]} {number + 1}"
-                    : newName + " 2";
+            newName = Number.Match(newName) is { Success: true } end
+                ? $"{newName[..end.Index]} {int.Parse(end.Groups[1].ValueSpan, CultureInfo.InvariantCulture) + 1}"
+                : newName + " 2";
         }
 
         return newName;

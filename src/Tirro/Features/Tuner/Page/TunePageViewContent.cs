@@ -196,9 +196,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Manual)
             return;
         _modeSwitch.Select(mode);
-        _meter.SoundWaves.Active = mode == TunerMode.Reference;
-        _referenceTone.StopAudio();
-        _referenceTone.AudioSource.Stop();
+        StopReference();
         _readout.Begin(mode);
         // Only chromatic mode works without a selected string.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
@@ -272,10 +270,18 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void PlayReference(int index)
     {
         _referenceTone.PlayAudio(index, true);
+        _meter.SoundWaves.Active = true;
         if (SoundProblem.Message is null)
             _comparedStrings.Add(index);
         UpdateTunedButton();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
+    }
+
+    private void StopReference()
+    {
+        _referenceTone.StopAudio();
+        _referenceTone.AudioSource.Stop();
+        _meter.SoundWaves.Active = false;
     }
 
     private int FindFirstUntuned(IReadOnlyCollection<int> tuned)
@@ -316,15 +322,14 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             CompleteTuning();
     }
 
-    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear, if a lesson or
-    /// a song waits for it.</summary>
+    /// <summary>Shows the button "All four are in tune" once a learner has compared all strings by ear.</summary>
     private void UpdateTunedButton() => _buttons.AsksWhetherTuned =
         !_isTuningComplete && Mode == TunerMode.Reference
-            && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount
-        && TunerDataObservable.Value.TunerType != TunerType.Standard;
+            && _comparedStrings.Count >= TunerInstrumentDefinition.StringCount;
 
     private void FinishByEar()
     {
+        StopReference();
         CompleteTuning();
         UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)

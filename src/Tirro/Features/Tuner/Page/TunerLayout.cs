@@ -18,10 +18,10 @@ internal static class TunerLayout
         Anchored.TopLeft(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Anchored.Top(ModeSwitch.Height, 12));
 
-    /// <summary>Positions the button that leads on at the bottom, over the neck. At the top, notices about rewards
-    /// would cover it.</summary>
+    /// <summary>Positions the button that leads on over the neck, above the navigation bar. At the top, notices about
+    /// rewards would cover it.</summary>
     public static SceneObject PlaceContinueButton(SceneObject button) => BuildSlot("Leading on", button,
-        Anchored.Bottom(Buttons.Height, 24), BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        Anchored.Bottom(Buttons.Height, PageFrame.BarHeight + 16), BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
         BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
     public static SceneObject PlaceMeter(TunerMeter meter) => BuildSlot("Meter", meter.Object,

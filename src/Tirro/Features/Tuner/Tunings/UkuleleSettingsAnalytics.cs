@@ -15,14 +15,14 @@ internal static class UkuleleSettingsAnalytics
         {
             if (tuning == lastTuning)
                 return;
+            OnTuningChanged(tuning, lastTuning);
             lastTuning = tuning;
-            OnTuningChanged(tuning);
         });
     }
 
-    public static void OnTuningChanged(TuningType tuning)
+    public static void OnTuningChanged(TuningType tuning, TuningType former)
     {
         Analytics.SetProperty("tuning_type", $"{tuning}");
-        Analytics.Track(new TuningSettingEvent { TuningType = $"{tuning}" });
+        Analytics.Track(new TuningSettingEvent { TuningType = $"{tuning}", FormerTuningType = $"{former}" });
     }
 }

@@ -47,12 +47,12 @@ public sealed class TirroChordButtonHandler : Behaviour
     public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.chordName);
 
     /// <summary>Marks the button of a chord and returns its video, if it has one. The videos only fit the standard
-    /// tuning.</summary>
+    /// tuning, with a high or a low G.</summary>
     public ChordInfo GetCurrentChordInfo(string chord)
     {
-        var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
-            ? _currentInfos.FirstOrDefault(candidate => candidate.chordName == chord)
-            : default;
+        var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        var info = tuning is TuningType.Standard or TuningType.LowG
+            ? _currentInfos.FirstOrDefault(candidate => candidate.chordName == chord) : default;
         Refresh();
         _buttons.Find(button => button.ChordName == chord)?.SetSelected();
         return info.chordName is null ? new(chord) : info;

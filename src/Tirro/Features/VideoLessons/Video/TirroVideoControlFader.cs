@@ -1,7 +1,7 @@
 namespace Tirro.VideoLessons;
 
-/// <summary>Hides the controls of a video after some seconds, and shows them again by a tap, the Tab key or a move of
-/// the mouse.</summary>
+/// <summary>Hides the controls of a video while it plays, and shows them again by a tap, the Tab key or a move of the
+/// mouse, or when it pauses.</summary>
 public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
@@ -16,6 +16,9 @@ public sealed class TirroVideoControlFader : Behaviour
     /// <summary>The time at which the controls hide, unless they are used before.</summary>
     private double _hideTime;
     private Vector2? _lastPointer;
+    private bool _wasPlaying;
+
+    public required MediaPlayer Player { get; init; }
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
@@ -62,7 +65,8 @@ public sealed class TirroVideoControlFader : Behaviour
         OtherAnimator?.Disappear();
     }
 
-    /// <summary>Sets the orientation. The controls only hide by themselves in landscape.</summary>
+    /// <summary>Sets the orientation. The controls only hide by themselves in landscape, while the video
+    /// plays.</summary>
     public void SetMode(bool isPortrait)
     {
         if (isPortrait)
@@ -110,11 +114,14 @@ public sealed class TirroVideoControlFader : Behaviour
     protected override void UpdateStep()
     {
         var mouse = Stage.Running.Pointers.MousePosition;
-        if (_isLandscape && (mouse != _lastPointer || Stage.Running.Keys.IsPressed(Key.Tab)))
+        var isPlaying = Player.IsPlaying;
+        var hasPaused = _wasPlaying && !isPlaying;
+        if (_isLandscape && (hasPaused || mouse != _lastPointer || Stage.Running.Keys.IsPressed(Key.Tab)))
             VideoButtonClicked();
-        else if (_isLandscape && !_isFadedOut && _isFadeAllowed && Now >= _hideTime)
+        else if (_isLandscape && isPlaying && !_isFadedOut && _isFadeAllowed && Now >= _hideTime)
             Fade();
         _lastPointer = mouse;
+        _wasPlaying = isPlaying;
     }
 
     private void PostponeFade() => _hideTime = Now + FadeDelay;

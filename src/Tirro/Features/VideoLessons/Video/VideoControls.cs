@@ -27,6 +27,9 @@ public sealed class VideoControls : LifecycleBehaviour
 
     /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
+
+    /// <summary>Whether the video plays as soon as it has loaded.</summary>
+    private bool _playsWhenLoaded;
     private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
@@ -69,9 +72,11 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
-    /// <summary>Opens a video from its beginning. It does nothing without a URL.</summary>
+    /// <summary>Opens a video from its beginning, at the speed of the previous one. It does nothing without a
+    /// URL.</summary>
     /// <param name="url">A hosted video, the path of a file, or a web address.</param>
-    /// <param name="playByDefault">Whether the video plays as soon as it has loaded.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the previous one
+    /// was playing.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))
@@ -79,6 +84,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _videoUrl = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
+        _playsWhenLoaded = playByDefault || Player.IsPlaying || _playsWhenLoaded && !_wasStarted;
         _wasPaused = false;
         _isAtEnd = false;
         _hasTriedAgain = false;
@@ -88,13 +94,13 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
-        Open(_videoUrl, playByDefault);
-        Player.Rate = 1;
+        Open(_videoUrl, _playsWhenLoaded);
     }
 
     public void Close()
     {
         _videoUrl = "";
+        _playsWhenLoaded = false;
         Player.Close();
     }
 
@@ -144,9 +150,9 @@ public sealed class VideoControls : LifecycleBehaviour
     protected override void WakeStep()
     {
         Player.EventRaised.AddListener(OnVideoEvent);
-        ProgressBar.EditBegan.AddListener(OnSliderPressed);
-        ProgressBar.Changed.AddListener(OnSliderMoved);
-        ProgressBar.EditEnded.AddListener(OnSliderReleased);
+        ProgressBar.EditBegan.AddListener(OnDown);
+        ProgressBar.Changed.AddListener(OnDrag);
+        ProgressBar.EditEnded.AddListener(OnUp);
     }
 
     protected override void UpdateStep()
@@ -236,20 +242,20 @@ public sealed class VideoControls : LifecycleBehaviour
     }
 
     /// <summary>Pauses while the learner moves the slider.</summary>
-    private void OnSliderPressed()
+    private void OnDown()
     {
         if (!_wasPaused)
             Player.Pause();
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnSliderMoved(float share)
+    private void OnDrag(float share)
     {
         Rewind01(share);
         OnVideoButtonsClicked.Raise();
     }
 
-    private void OnSliderReleased()
+    private void OnUp()
     {
         if (!_wasPaused && !IsIdle())
         {

@@ -13,7 +13,6 @@ public sealed class VideoFrame
 
     private readonly Image _thumbnail = new() { KeepsShape = true, IsHitTestVisible = false };
     private readonly SceneObject _preview;
-    private readonly Toggle _slowSwitch;
 
     public VideoFrame(string hostedFiles = "")
     {
@@ -25,21 +24,22 @@ public sealed class VideoFrame
             new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), IsHitTestVisible = false },
         };
         var group = overlay.GetOrAdd<Group>();
-        Fader = new() { SimpleAnimator = overlay.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
+        MediaPlayer player = new() { Screen = new() };
+        Fader = new()
+        {
+            Player = player, SimpleAnimator = overlay.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1,
+        };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Anchored.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Anchored.Bottom(Sliders.Height, 4, 72), "blue/500");
         var currentTime = BuildTimeLabel(HorizontalAlignment.Left);
         var totalTime = BuildTimeLabel(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
-        _slowSwitch = slow.GetOrAdd<Toggle>();
-        MediaPlayer player = new() { Screen = new() };
         Controls = new()
         {
             Player = player, ProgressBar = bar.GetOrAdd<Slider>(), CurrentTime = currentTime, TotalTime = totalTime,
             PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Theme.Icon("play"),
             PausePicture = Theme.Icon("pause"), Spinner = busyIndicator, HostedFiles = hostedFiles,
             OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { OnVideoEvent },
-            OnVideoPaused = { Fader.OnPortraitMode },
         };
         _preview = new("Still", active: false) { _thumbnail };
         Object = new("Video", active: false)
@@ -70,10 +70,9 @@ public sealed class VideoFrame
 
     public TirroVideoControlFader Fader { get; }
 
-    /// <summary>Opens a video at normal speed. Its preview image is shown until it starts.</summary>
+    /// <summary>Opens a video. Its preview image is shown until it starts.</summary>
     public void Show(ChordInfo info, bool playByDefault)
     {
-        _slowSwitch.IsOn = false;
         _thumbnail.Sprite = info.image;
         _preview.Active = info.image is not null;
         Controls.PlayLessonVideo(info.videoUrl, playByDefault);
@@ -82,17 +81,11 @@ public sealed class VideoFrame
 
     private void OnVideoEvent(MediaEvent kind)
     {
-        if (kind == MediaEvent.Started)
-        {
-            _preview.Active = false;
-            // Hides the buttons, which would cover the fingers.
-            Fader.SetMode(isPortrait: false);
-        }
-        else if (kind == MediaEvent.Finished)
-        {
-            // In this mode the controls stay visible.
-            Fader.OnPortraitMode();
-        }
+        if (kind != MediaEvent.Started)
+            return;
+        _preview.Active = false;
+        // Hides the buttons, which would cover the fingers.
+        Fader.SetMode(isPortrait: false);
     }
 
     private SceneObject BuildJumpButton(string icon, double seconds, float x) =>

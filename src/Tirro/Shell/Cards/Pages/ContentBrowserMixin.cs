@@ -120,6 +120,12 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         RenderContent(Value);
     }
 
+    protected override void StartStep()
+    {
+        base.StartStep();
+        SubscribeUntilDestroy(CoreModelLocator.CoreModel.Cursor(static model => model.ProfileLoaded), OnProfileLoaded);
+    }
+
     protected override void EnableStep()
     {
         _pressedId = null;
@@ -241,6 +247,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         DontRefreshContentPaths.Length > 0
         && document["fetched_from"].AsText.StartsWith(DontRefreshContentPaths, StringComparison.OrdinalIgnoreCase)
         && !DontRefreshContentPaths.Equals(Value.Url?.Split('?')[0], StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Lets the next learner begin at the top of each page.</summary>
+    private void OnProfileLoaded(bool isLoaded)
+    {
+        if (isLoaded)
+            return;
+        ScrollPosition.Clear();
+        _renderedPageKey = null;
+    }
 
     private void SaveScrollPosition()
     {

@@ -20,8 +20,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private string? _previousFetchUrl;
     private Promise<JsonNode>? _pendingFetch;
 
-    /// <summary>True until the model has its new URL, while it still has that of the last visit.</summary>
-    private bool _isOpening;
+    /// <summary>The requested URL until the model has it, while that still has the one of the last visit.</summary>
+    private string? _openingUrl;
 
     /// <summary>The document that is loaded if the URL is empty.</summary>
     public string DefaultUrl { get; set; } = "";
@@ -47,18 +47,19 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     /// <summary>Loads and shows the page at a URL, or at <see cref="DefaultUrl"/> if it is null.</summary>
     public void Load(string? url)
     {
-        _isOpening = true;
+        url ??= DefaultUrl;
+        _openingUrl = url;
         ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
         {
-            Swap(page => page.WithUrl(url ?? DefaultUrl), () => _isOpening = false);
-            PerformFetchIntoViewModel(url ?? DefaultUrl, force: false);
+            Swap(page => page.WithUrl(url), () => _openingUrl = null);
+            PerformFetchIntoViewModel(url, force: false);
         });
     }
 
     /// <summary>Loads the page again, even if its URL is the same.</summary>
     public void Reload()
     {
-        if (Value?.Url is { } url)
+        if ((_openingUrl ?? Value?.Url) is { } url)
             PerformFetchIntoViewModel(url, force: true);
     }
 
@@ -94,7 +95,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private void UrlDidUpdate(string? url)
     {
-        if (!_isOpening)
+        if (_openingUrl is null)
             PerformFetchIntoViewModel(url, force: false);
     }
 

@@ -11,6 +11,8 @@ public static class ScrollPosition
     /// <summary>The stored position, or the top.</summary>
     public static Vector2 GetPosition(string key) => Positions.GetValueOrDefault(key, new(0, 1));
 
+    public static void Clear() => Positions.Clear();
+
     private sealed class State
     {
         public Dictionary<string, Vector2> Positions { get; } = [];

@@ -3,9 +3,9 @@ namespace Tirro.UI;
 /// <summary>The dot of a finger on a string, with the number of the finger.</summary>
 public sealed class FretFingerBall : Behaviour
 {
-    private const float ShowSeconds = 0.2f;
-    private const float HideSeconds = 0.1f;
-    private const float PulseSeconds = 0.15f;
+    private const float ShowScaleDuration = 0.2f;
+    private const float HideScaleDuration = 0.1f;
+    private const float PulseDuration = 0.15f;
     private const float PulseScale = 1.12f;
 
     public required Graphic Ball { get; init; }
@@ -36,8 +36,8 @@ public sealed class FretFingerBall : Behaviour
         SetScale(animate ? 0 : 1);
         if (!animate)
             return;
-        Scale(Ball, 1, ShowSeconds).Ease(Ease.OutQuad);
-        Scale(FingerLabel, 1, ShowSeconds).Ease(Ease.OutQuad);
+        Scale(Ball, 1, ShowScaleDuration).Ease(Ease.OutQuad);
+        Scale(FingerLabel, 1, ShowScaleDuration).Ease(Ease.OutQuad);
     }
 
     public void Hide(bool animated)
@@ -52,10 +52,10 @@ public sealed class FretFingerBall : Behaviour
             return;
         }
 
-        Scale(Ball, 0, HideSeconds).Ease(Ease.InQuad);
-        Scale(FingerLabel, 0, HideSeconds).Ease(Ease.InQuad);
+        Scale(Ball, 0, HideScaleDuration).Ease(Ease.InQuad);
+        Scale(FingerLabel, 0, HideScaleDuration).Ease(Ease.InQuad);
         if (Shadow is not null)
-            Scale(Shadow, 0, HideSeconds).Ease(Ease.InQuad);
+            Scale(Shadow, 0, HideScaleDuration).Ease(Ease.InQuad);
     }
 
     public void Pulse()
@@ -67,7 +67,7 @@ public sealed class FretFingerBall : Behaviour
     }
 
     private void Pulse(Graphic part) =>
-        Scale(part, PulseScale, PulseSeconds).Ease(Ease.OutQuad).Repeat(2, LoopKind.BackAndForth);
+        Scale(part, PulseScale, PulseDuration).Ease(Ease.OutQuad).Repeat(2, LoopKind.BackAndForth);
 
     private Tween Scale(Graphic part, float to, float seconds) => part.Rect.TweenScale(to, seconds).OwnedBy(this);
 

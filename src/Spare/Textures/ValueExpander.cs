@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>Scales the values of a packed sequence to their full range: weights to 0–64, colours to 0–255. The
 /// constants are defined by the ASTC format.</summary>

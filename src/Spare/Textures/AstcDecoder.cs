@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 
-namespace Engine;
+namespace Spare;
 
 /// <summary>Decodes ASTC pictures in software. Each block has one to four partitions with two colours each, its
 /// endpoints, and for each pixel a weight between them.</summary>

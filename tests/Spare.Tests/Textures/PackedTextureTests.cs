@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 
-namespace Orvo.Tests.Assets;
+namespace Spare.Tests;
 
 public sealed class PackedTextureTests : ContentTest
 {

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
+using Spare;
 
 namespace Orvo.Remoting.Storage;
 

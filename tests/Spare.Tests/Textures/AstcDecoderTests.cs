@@ -1,4 +1,4 @@
-namespace Engine.Tests.Drawing;
+namespace Spare.Tests;
 
 public sealed class AstcDecoderTests
 {

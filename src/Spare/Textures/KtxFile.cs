@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using Spare;
 
 namespace Orvo.Remoting.Storage;
 

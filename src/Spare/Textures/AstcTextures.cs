@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>Creates textures from ASTC data, a compressed format for graphics hardware: blocks of 16 bytes, each for a
 /// square of pixels.</summary>

@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>Computes to which partition of its block a pixel belongs. The patterns are generated from a hash of their
 /// number.</summary>

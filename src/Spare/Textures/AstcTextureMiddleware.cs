@@ -1,3 +1,5 @@
+using Spare;
+
 namespace Orvo.Remoting.Storage;
 
 /// <summary>The block sizes of ASTC, a compressed format that graphics hardware reads directly. With larger blocks,

@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>The grid of weights of a block. It can be coarser than the pixels, and have a second plane for a single
 /// colour channel.</summary>

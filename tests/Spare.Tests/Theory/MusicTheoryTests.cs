@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tamsil.Theory;
 
-namespace Orvo.Tests.Util;
+namespace Spare.Tests;
 
 public sealed class MusicTheoryTests
 {

@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>The two colours between which the pixels of a block, or of one of its partitions, are
 /// interpolated.</summary>

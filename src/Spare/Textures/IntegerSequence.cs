@@ -1,4 +1,4 @@
-namespace Engine;
+namespace Spare;
 
 /// <summary>The encoding of a sequence of integers, which are packed as densely as their range allows: some plain bits
 /// each and, for ranges of three or five times a power of two, a further digit. Several digits share a group of

@@ -1,0 +1,33 @@
+using Tirro.Model;
+
+namespace Tirro.DailyPractice;
+
+/// <summary>Joins a day's practice that was done on two devices, one of them without a network. The profile has the
+/// events of both, but the tasks of only one.</summary>
+internal static class JoinedPractice
+{
+    /// <summary>Completes as many tasks as were done on both devices. Those of the other device may have been other
+    /// ones, since they are chosen at random.</summary>
+    public static PracticeSession Join(PracticeSession session, IEnumerable<ProgressionEvent> events)
+    {
+        if (session.Tasks is not { Count: > 0 } tasks || session.Completed)
+            return session;
+        var day = ActivityUrl.FormatDay(session.Timestamp);
+        var done = events.Where(entry => entry.streakItem && entry.id.Contains(day, StringComparison.Ordinal))
+            .Where(entry => ActivityUrl.Parse(entry.id) is { IsPracticeTask: true } url
+                && url.IsPracticeOf(session.Timestamp))
+            .Select(static entry => PathOf(entry.id)).ToHashSet();
+        var joined = tasks.ConvertAll(task => task.Completed || done.Contains(PathOf(task.link))
+            ? task with { Completed = true } : task);
+        for (var missing = done.Count - joined.Count(static task => task.Completed); missing > 0; missing--)
+        {
+            if (joined.FindIndex(static task => !task.Completed) is var next and >= 0)
+                joined[next] = joined[next] with { Completed = true };
+        }
+
+        return joined.SequenceEqual(tasks) ? session
+            : session with { Tasks = joined, Completed = joined.TrueForAll(static task => task.Completed) };
+    }
+
+    private static string PathOf(string url) => url.Split('?')[0].TrimEnd('/');
+}

@@ -1,0 +1,69 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class CleanupTests : CallersTest
+{
+    private readonly SteppedTime _time = new();
+
+    [Fact]
+    public async Task ExpiredCodesAreDeletedInStepsBetweenCalls()
+    {
+        const int expired = 1000;
+        using var cloud = Begin(DefaultOptions with { Time = _time });
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        await cloud.RunAsync(() => cloud.Commit(() => Enumerable.Range(0, expired).Sum(
+            i => cloud.Store.Execute("INSERT INTO codes VALUES ($1, 'Identity', 'ann', '', 1)", $"{i}"))));
+        await Ask(cloud, learner, nameof(Accounts.GetTokenAsync));
+        Assert.Equal(expired, await Count());
+
+        List<long> left = [];
+        for (var polls = 0; polls < 100 && await Count() > 0; polls++)
+        {
+            left.Add(await Count());
+            await Ask(cloud, learner, "settle");
+        }
+
+        Assert.Equal(0, await Count());
+        Assert.InRange(left.Distinct().Count(), 4, 100);
+        Assert.NotNull(await cloud.RunAsync(() => cloud.Accounts.Sessions.FindUser(learner.SessionCode)));
+
+        Task<long> Count() => cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes WHERE expires = 1"));
+    }
+
+    /// <summary>All of them are deleted at once with the account.</summary>
+    [Fact]
+    public async Task AnAccountKeepsOnlyItsNewestTokens()
+    {
+        using var cloud = Begin(DefaultOptions with { Time = _time });
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        var tokens = new string[300];
+        for (var i = 0; i < tokens.Length; i++)
+        {
+            _time.Now += TimeSpan.FromSeconds(1);
+            tokens[i] = (string)(await Ask(cloud, learner, nameof(Accounts.GetTokenAsync)))!;
+        }
+
+        Assert.Null(await cloud.Accounts.FindUidAsync(tokens[0]));
+        Assert.Equal(learner.Uid, await cloud.Accounts.FindUidAsync(tokens[^90]));
+        Assert.InRange(
+            await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes")), 90, 110);
+    }
+
+    [Fact]
+    public async Task SigningOutWithoutAnAccountLeavesNothing()
+    {
+        using var cloud = Begin(DefaultOptions);
+        var stranger = From("10.0.0.1");
+        for (var i = 1; i <= 10; i++)
+        {
+            await await cloud.RunAsync(() => cloud.AnswerAsync(
+                stranger, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", "none")), i, i)));
+        }
+
+        Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM done")));
+    }
+}
