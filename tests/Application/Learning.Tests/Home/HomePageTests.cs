@@ -101,7 +101,7 @@ public sealed class HomePageTests : ApplicationTest
         });
         Host.WaitFor("Home continue");
         Host.Click("Find your place on the path");
-        Host.WaitFor("LearnCard_Module");
+        Host.WaitFor("Skip to here");
     }
 
     [Fact]

@@ -72,6 +72,7 @@ internal sealed class SongEnding
         {
             PlayedShare = _transport.PlayedShare,
             HasHeardEnoughStrums = _tracker.CurrentPlaythrough is { HasHeardEnoughStrums: true },
+            Gap = _tracker.CurrentPlaythrough?.Gap ?? HearingGap.None,
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
         SaveChords();

@@ -58,6 +58,9 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
 
     public bool HasHeardEnoughStrums { get; init; }
 
+    /// <summary>Why right chords may be missing.</summary>
+    public HearingGap Gap { get; init; }
+
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault { get; init; }
 }
