@@ -78,7 +78,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, RetentionFactor = 50,
-            MaxValuesPerCall = 10_000, MaxDailyBytesOfAccount = settings.DailyMegabytes * 1_000_000L,
+            MaxValuesPerCall = 4000, MaxDailyBytesOfAccount = settings.DailyMegabytes * 1_000_000L,
             ComputersPerAddress = settings.ComputersPerAddress,
             IsServer = true,
         };

@@ -41,7 +41,7 @@ internal sealed partial class AccountService
 
     private void AddMailCalls()
     {
-        _cloud.AddCall(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
+        _cloud.Calls.Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
             var email = call.GetText("email");
             if (email.Length == 0)
@@ -57,7 +57,7 @@ internal sealed partial class AccountService
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
-        _cloud.AddCall(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
+        _cloud.Calls.Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
             var email = call.GetText("email");
             Outbox.CheckEmailAddress(email);
@@ -68,7 +68,7 @@ internal sealed partial class AccountService
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         });
-        _cloud.AddAsyncCall(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
+        _cloud.Calls.AddAsync(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
             var (password, code) = (call.GetText("password"), call.GetText("code"));
             PasswordChecker.CheckStrength(password);

@@ -23,6 +23,13 @@ internal sealed class NodeStore
     /// <summary>The usual length of a value in characters. A longer one counts as several values.</summary>
     private const int CharactersPerValue = 64;
 
+    /// <summary>How many names of a path count as one value, since the row of each is searched for.</summary>
+    private const int NamesPerValue = 2;
+
+    /// <summary>How many bytes of a row above a node count as one value, since a change parses that row, and may write
+    /// all of it again. Usual rows are shorter.</summary>
+    private const int BytesPerValue = 1024;
+
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
@@ -146,7 +153,8 @@ internal sealed class NodeStore
     /// removed most of the old rows.</summary>
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
-        if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
+        // The nodes are located again before they are written.
+        if (_isLimited && DeleteBatchSize + writes.Sum(static w => CostOf(w) + w.Path.Length) > _valuesLeft)
             throw TooManyValuesError;
     }
 
@@ -227,15 +235,18 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
+        if (Locate(path).LeafIndex >= 0)
             return added;
-        _lastLocation = null;
         if (!IsMap(tree, write.Path))
         {
             Write(tree, write);
             return [write];
         }
 
+        _lastLocation = null;
+        // Looking for a value takes as long as writing it.
+        if (_isLimited)
+            UseValues(CostOf(write));
         if (write.Value is SortedDictionary<string, object> map)
             AddMissing(path, map, added);
         return added;
@@ -256,8 +267,18 @@ internal sealed class NodeStore
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var rows = Table.FindAncestors(path);
+        var rows = FindAncestors(path);
         return _lastLocation = new(path, rows, FindLeafIndex(path, rows));
+    }
+
+    /// <summary>Returns the rows above a node, by index in the path. In a change, finding and reading them counts for
+    /// its limit.</summary>
+    private MapRow?[] FindAncestors(string[] path)
+    {
+        var rows = Table.FindAncestors(path);
+        if (_isLimited)
+            UseValues((path.Length / NamesPerValue) + rows.Sum(static row => (row?.StoredLength ?? 0) / BytesPerValue));
+        return rows;
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
@@ -289,7 +310,7 @@ internal sealed class NodeStore
     private object? FindLeaf(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
-        var rows = Table.FindAncestors(names);
+        var rows = FindAncestors(names);
         var leaf = FindLeafIndex(names, rows);
         return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
     }
@@ -307,14 +328,7 @@ internal sealed class NodeStore
                 .. group.Where(value => !maps.Contains($"{map}{value.Key}/")
                     && !rows.Exists(row => row.Values.ContainsKey(value.Key))),
             ];
-            foreach (var (name, value) in missing)
-            {
-                NodeWrite write = new([.. path[1..], name], value);
-                if (_isLimited)
-                    UseValues(CostOf(write));
-                added.Add(write);
-            }
-
+            added.AddRange(missing.Select(value => new NodeWrite([.. path[1..], value.Key], value.Value)));
             Table.Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
             Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
                 ? MapRow.CreateRows($"{map}{value.Key}/", inner) : []));

@@ -54,7 +54,7 @@ internal sealed class FileLink : ILink
     {
         try
         {
-            var answer = await _cloud.AnswerAsync(_caller!, call.Name, new CallData(call.Data));
+            var answer = await _cloud.Dispatcher.AnswerAsync(_caller!, call.Name, new CallData(call.Data));
             Flush();
             call.Complete(answer);
         }

@@ -58,7 +58,7 @@ internal sealed class Scheduler
         // A repaired file has the queue, but no index of it yet.
         if (_store.QueryValue("SELECT 1 FROM tasks LIMIT 1") is null)
             IndexQueue();
-        cloud.AddCall("messaging_schedule", ScheduleMessage);
+        cloud.Calls.Add("messaging_schedule", ScheduleMessage);
     }
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();

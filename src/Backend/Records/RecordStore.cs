@@ -29,8 +29,8 @@ internal sealed class RecordStore
             """);
         // For finding a device's records without reading all others.
         _store.Execute("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
-        cloud.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
-        cloud.AddCall("records/read", Read);
+        cloud.Calls.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
+        cloud.Calls.Add("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
