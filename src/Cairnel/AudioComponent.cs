@@ -19,6 +19,9 @@ internal abstract class AudioComponent
     /// <summary>Reads a parameter. Its index is one of <see cref="Parameter"/>.</summary>
     public virtual float Get(int index) => 0;
 
+    /// <summary>Reads successive read-only parameters, all of the same analysis.</summary>
+    public virtual void Get(int index, Span<float> values) => values.Clear();
+
     /// <summary>Sets a parameter. Those that can't be set are ignored.</summary>
     public virtual void Set(int index, float value)
     {

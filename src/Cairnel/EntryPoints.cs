@@ -51,4 +51,11 @@ public static class EntryPoints
     /// <summary>Reads a parameter of the last finished analysis, without waiting for a running one.</summary>
     public static float AudioComponent_GetParameter(nint instance, int index) =>
         InstanceTable.Find(instance)?.Get(index) ?? 0;
+
+    /// <summary>Reads successive read-only parameters, all of the same analysis.</summary>
+    /// <param name="instance">The handle.</param>
+    /// <param name="index">The index of the first one.</param>
+    /// <param name="values">Receives them.</param>
+    public static void AudioComponent_GetParameters(nint instance, int index, Span<float> values) =>
+        InstanceTable.Find(instance)?.Get(index, values);
 }

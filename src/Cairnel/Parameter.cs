@@ -47,5 +47,12 @@ public static class Parameter
     /// <summary>Read-only: the seconds since the latest strum.</summary>
     public const int SecondsSinceStrum = ToneLevel + MaxTones;
 
+    /// <summary>Read-only: 1 while firm strums may be missed, since the application's own song comes out of a
+    /// loudspeaker. It is too loud, or it isn't known yet how it sounds in the room.</summary>
+    public const int IsDrowned = SecondsSinceStrum + 1;
+
+    /// <summary>The number of results that can be read, from <see cref="BinEnergy"/> on.</summary>
+    internal const int ResultCount = IsDrowned + 1;
+
     public const int MaxTones = 24;
 }

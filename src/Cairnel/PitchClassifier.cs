@@ -13,7 +13,7 @@ internal sealed class PitchClassifier : AudioComponent
 
     private readonly float[] _hopSamples;
     private readonly float[] _energies = new float[ChordDetector.NoteCount];
-    private readonly Snapshots _results = new(Parameter.SecondsSinceStrum + 1);
+    private readonly Snapshots _results = new(Parameter.ResultCount);
     private readonly EchoReference _echoReference;
 
     /// <summary>Created with the first samples, since its tables take longer than a frame.</summary>
@@ -81,6 +81,9 @@ internal sealed class PitchClassifier : AudioComponent
         };
     }
 
+    public override void Get(int index, Span<float> values) =>
+        _results.Published.AsSpan(index, values.Length).CopyTo(values);
+
     public override void Set(int index, float value)
     {
         if (!float.IsFinite(value))
@@ -115,6 +118,7 @@ internal sealed class PitchClassifier : AudioComponent
         results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hopSamples));
         results[Parameter.ToneCount] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
         results[Parameter.SecondsSinceStrum] = (float)analyser.Gate.SecondsSinceStrum;
+        results[Parameter.IsDrowned] = analyser.Gate.IsDrowned ? 1 : 0;
         _results.Publish();
     }
 

@@ -15,6 +15,7 @@ internal static class PitchAndChordFigures
             case ["songs"]: LoudspeakerLeakage.PrintWholeSongs(); break;
             case ["songs", "second"]: LoudspeakerLeakage.PrintWholeSongs(first: new(102)); break;
             case ["page", .. var rest]: PageEcho.Print(rest); break;
+            case ["ends", .. var rest]: SongConclusions.Print(rest); break;
             case ["cost"]: ClassifierCost.Print(); break;
             default:
                 OpenStringAccuracy.Print();

@@ -29,8 +29,8 @@ internal sealed partial class AccountService
         _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _accounts);
         cloud.Cleanup.Add(_removals.Continue);
-        cloud.Cleanup.AddTable("codes", "code", "expires", () => cloud.Now / 1000);
-        cloud.Cleanup.AddTable("tries", "key", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
+        cloud.Cleanup.AddTable("codes", "expires", () => cloud.Now / 1000);
+        cloud.Cleanup.AddTable("tries", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
 
         cloud.Calls.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {

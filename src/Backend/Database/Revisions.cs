@@ -80,11 +80,18 @@ internal sealed class Revisions
         _store.ExecuteDeferred($"DELETE FROM revisions WHERE {MapTable.RangeCondition}", from, to);
 
     /// <summary>Deletes some revisions of a user's rows. Returns false if there are no more.</summary>
-    public bool DeleteBatch(string owner) => _store.Execute(
-        $"""
-        DELETE FROM revisions WHERE path IN
-            (SELECT path FROM revisions WHERE owner = $1 ORDER BY revision, path LIMIT {NodeStore.DeleteBatchSize})
-        """, owner) == NodeStore.DeleteBatchSize;
+    public bool DeleteBatch(string owner)
+    {
+        var (revision, path) = _store.Query(
+            $"""
+            SELECT revision, path FROM revisions WHERE owner = $1
+            ORDER BY revision, path LIMIT 1 OFFSET {NodeStore.DeleteBatchSize}
+            """,
+            static row => (row.GetInt64(0), row.GetString(1)), owner).FirstOrDefault((long.MaxValue, ""));
+        _store.Execute(
+            "DELETE FROM revisions WHERE owner = $1 AND (revision, path) < ($2, $3)", owner, revision, path);
+        return revision < long.MaxValue;
+    }
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. For its rows, see
     /// <see cref="ChangedRow"/>.</summary>

@@ -45,8 +45,8 @@ internal sealed class CompletedCallStore
         {
             _store.ExecuteDeferred(
                 $"""
-                DELETE FROM done WHERE journal = $1 AND number IN
-                    (SELECT number FROM done WHERE journal = $1 AND number < $2 ORDER BY number LIMIT {CleanupSize})
+                DELETE FROM done WHERE journal = $1 AND number < $2 AND number <= COALESCE(
+                    (SELECT number FROM done WHERE journal = $1 ORDER BY number LIMIT 1 OFFSET {CleanupSize}), $2)
                 """,
                 journal, Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }

@@ -92,6 +92,10 @@ internal sealed class OnsetGate(double hopSeconds)
 
     public bool IsOpen { get; private set; }
 
+    /// <summary>Whether the application's own song, or what is left of it, is so loud that firm strums may not
+    /// count.</summary>
+    public bool IsDrowned { get; private set; }
+
     /// <summary>The seconds since the latest strum.</summary>
     public double SecondsSinceStrum => _secondsSinceStrum;
 
@@ -119,6 +123,7 @@ internal sealed class OnsetGate(double hopSeconds)
         var minStrumPower = StrongLevel * Math.Clamp(Math.Sqrt(_noisePower), MinNoiseLevel, MaxNoiseLevel);
         var songPower = isSongKnown ? ResidualPart * _songPower : _songPower;
         var minOnsetPower = Math.Clamp(SongRatio * songPower, minStrumPower, CertainRatio * minStrumPower);
+        IsDrowned = Math.Max(remainingSongPower, mayBeSong ? power : 0) > CertainRatio * minStrumPower;
         _strumPower -= _strumPower * hopSeconds / DecaySeconds;
         var isStrum = isStruck && power > Math.Max(minOnsetPower, remainingSongPower);
         _fadedPower = isStrum ? power : Math.Min(_fadedPower, power);

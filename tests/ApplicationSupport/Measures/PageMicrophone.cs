@@ -32,6 +32,12 @@ internal sealed class PageMicrophone(
     private int _position;
     private int _lastBeat = -1;
 
+    /// <summary>How the loudspeaker and the room change a sample of the page.</summary>
+    public Func<float, float> Loudspeaker { get; init; } = static sample => sample;
+
+    /// <summary>The chord that the learner plays all the time; null for the right ones.</summary>
+    public string? Chord { get; init; }
+
     public void Step(int frames)
     {
         for (var i = 0; i < frames; i++)
@@ -61,7 +67,7 @@ internal sealed class PageMicrophone(
         for (var i = 0; i < frame.Length; i++)
         {
             _delayed.Enqueue(2 * i + 1 < played.Count ? (played[2 * i] + played[2 * i + 1]) / 2 : 0);
-            frame[i] = echo * _delayed.Dequeue() + _room[_position++];
+            frame[i] = Loudspeaker(echo * _delayed.Dequeue()) + _room[_position++];
         }
 
         return frame;
@@ -72,7 +78,7 @@ internal sealed class PageMicrophone(
         if (beat <= _lastBeat)
             return;
         _lastBeat = beat;
-        var name = page.Content!.Sections.SelectMany(static bar => bar.Chords)
+        var name = Chord ?? page.Content!.Sections.SelectMany(static bar => bar.Chords)
             .LastOrDefault(chord => chord.Position < (beat + 0.1) / BeatsPerBar)?.Id;
         if (Strum.Chords.FirstOrDefault(chord => chord.Name == name).Frets is not { } frets)
             return;

@@ -81,6 +81,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>Whether the results are up to date. Without a microphone, the last ones stay.</summary>
     private bool HasResults => ActiveAndEnabled && HasInstance && Stage.Running.Microphone.IsHearing;
 
+    /// <summary>Whether strums may be missed, since the song is loud in the microphone.</summary>
+    public bool IsDrowned => HasResults && GetParameter(Parameter.IsDrowned) > 0;
+
     public bool IsInChord(int note) => _chordNotes.Contains(note);
 
     /// <summary>The last energy that was measured for a note.</summary>
@@ -90,9 +93,16 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The result is empty between strums, and valid until the next call.</summary>
     public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
     {
-        var count = HasResults ? (int)GetParameter(Parameter.ToneCount) : 0;
+        if (!HasResults)
+            return [];
+        // The count and the tones have to be of the same strum.
+        Span<float> results = stackalloc float[Parameter.SecondsSinceStrum - Parameter.ToneCount];
+        GetParameters(Parameter.ToneCount, results);
+        var count = (int)results[0];
+        var pitches = results[(Parameter.TonePitch - Parameter.ToneCount)..];
+        var levels = results[(Parameter.ToneLevel - Parameter.ToneCount)..];
         for (var i = 0; i < count; i++)
-            _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
+            _tones[i] = (pitches[i], levels[i]);
         return _tones.AsSpan(0, count);
     }
 
@@ -170,10 +180,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         }
 
+        Span<float> energies = stackalloc float[NoteCount];
+        GetParameters(Parameter.BinEnergy, energies);
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(NoteCount, HighNoteLimit); note++)
         {
-            if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
-                _noteEnergies[note] = energy;
+            if (energies[note] > 0)
+                _noteEnergies[note] = energies[note];
         }
     }
 

@@ -9,4 +9,8 @@ public abstract class AudioProcessor : NativeComponent
         EntryPoints.AudioComponent_SetParameter(Instance, index, value);
 
     protected float GetParameter(int index) => EntryPoints.AudioComponent_GetParameter(Instance, index);
+
+    /// <summary>Reads successive results, all of the same analysis.</summary>
+    protected void GetParameters(int index, Span<float> values) =>
+        EntryPoints.AudioComponent_GetParameters(Instance, index, values);
 }

@@ -26,6 +26,10 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     private readonly ScrollView _scrollRect;
     private readonly List<Section> _sections = [];
 
+    /// <summary>The position to which the row was scrolled by a click on a heading.</summary>
+    private float? _selectedOffset;
+    private Tween? _scrolling;
+
     private HorizontalBookmarkSections()
     {
         _row.Add(Anchored.Inside(0, BarHeight + BarMargin, 0, 0));
@@ -53,6 +57,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _sections.Clear();
+        _selectedOffset = null;
         _bookmarks.DestroyChildren();
         List<JsonNode> cards = [];
         foreach (var (name, entries) in item["content"].Members)
@@ -71,7 +76,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         OnScroll();
     }
 
-    /// <summary>Scrolls to the first card of a section.</summary>
+    /// <summary>Scrolls to the first card of a section. Its heading is highlighted until the learner scrolls on, even
+    /// if the row ends too early for that card to be the first in view.</summary>
     public void SelectCategory(string name)
     {
         var section = _sections.Find(section => section.Name == name);
@@ -81,7 +87,9 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         var content = _scrollRect.Content;
         var maxOffset = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
         var offset = Math.Clamp(position - _cards.Padding.Left, 0, maxOffset);
-        content.TweenPosition(content.Position with { X = -offset }, ScrollSeconds);
+        _selectedOffset = offset;
+        _scrolling = content.TweenPosition(content.Position with { X = -offset }, ScrollSeconds);
+        HighlightCategory(name);
     }
 
     public void HighlightCategory(string name)
@@ -122,10 +130,14 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         return heading.Text;
     }
 
-    /// <summary>Highlights the section of the first card that is visible by more than half.</summary>
+    /// <summary>Highlights the section of the first card that is visible by more than half, unless the row was scrolled
+    /// by a click on a heading.</summary>
     private void OnScroll()
     {
         var leftEdge = -_scrollRect.Content.Position.X;
+        if (_scrolling is { IsOver: false } || _selectedOffset == leftEdge)
+            return;
+        _selectedOffset = null;
         var section = _sections.FirstOrDefault(
             section => section.Cards.Any(card => _cards.FindCardCentre(card) >= leftEdge));
         if (section.Name is { } name)

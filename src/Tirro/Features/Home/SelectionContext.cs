@@ -1,6 +1,7 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Songs;
 
 namespace Tirro.Home;
@@ -51,6 +52,9 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     public IReadOnlyList<string> LearnedChords { get; init; } = [];
 
+    /// <summary>The strumming patterns that the learner knows or learns soon, by the ids that lessons use.</summary>
+    public IReadOnlyCollection<string> Strums { get; init; } = [];
+
     public IReadOnlyDictionary<string, int> ArtistPlayCount { get; init; } = new Dictionary<string, int>();
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
@@ -77,8 +81,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// for more.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
-        // Seeded with the date, so that the songs stay the same all day.
-        Random random = new(day.Year * 10000 + day.Month * 100 + day.Day);
+        var random = DailyRandom.Create(day.Year * 10000 + day.Month * 100 + day.Day);
         var scored = ScoreAndSort(GetCandidates(random), random);
         var selected = SelectTodaysSongs(scored, random);
         return [.. selected, .. scored.Except(selected).Take(count - selected.Count)];
@@ -114,19 +117,26 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         return [.. candidates.Ids.Where(music.IsOffered).Except(HiddenSongs).Take(MaxCandidates)];
     }
 
-    /// <summary>Sorts songs by the number of new chords, and then by their score.</summary>
+    /// <summary>Sorts songs by the number of new chords, and then by their score. Of those with equally many, the ones
+    /// whose strumming comes much later on the path are the last.</summary>
     private string[] ScoreAndSort(IEnumerable<string> candidates, Random random) =>
     [
         .. candidates.Select(music.SongForId)
-            .Select(song => (song.Id, New: CountNewChords(song), Score: ScoreSong(song, random)))
-            .OrderBy(static entry => entry.New).ThenByDescending(static entry => entry.Score)
-            .Select(static entry => entry.Id),
+            .Select(song => (song.Id, New: CountNewChords(song), IsFar: HasFarStrum(song),
+                Score: ScoreSong(song, random)))
+            .OrderBy(static entry => entry.New).ThenBy(static entry => entry.IsFar)
+            .ThenByDescending(static entry => entry.Score).Select(static entry => entry.Id),
     ];
 
     private static string[] ArrangeSongs(IEnumerable<string> selected, Random random) =>
         [.. selected.OrderBy(_ => random.Next())];
 
     private int CountNewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
+
+    /// <summary>Returns whether the path teaches the song's strumming much later. Songs use the ids of lessons with a
+    /// prefix.</summary>
+    private bool HasFarStrum(ISong song) =>
+        !Strums.Any(strum => music.MusicAttributesForSong(song).Strum == "strum-" + strum);
 
     /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
     private double ScoreSong(ISong song, Random random)

@@ -23,6 +23,9 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
     /// song that has more than one chord.</summary>
     private const int FirstModuleCount = 2;
 
+    /// <summary>A strumming pattern is near if one of the next modules teaches it, up to this one.</summary>
+    private const int NearModules = 5;
+
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _rendered;
     private ContentItemRenderer? _contentBrowser;
 
@@ -80,18 +83,26 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
         await index.Built;
         if (!Exists)
             return;
-        var model = CoreModelLocator.CoreModel.Value;
         UserProps.TryGetUserProperty("song_genre", out var genres);
-        SelectionContext selection = new(music, index)
+        var songs = TodaysSelection.GetOrSelect(
+            music, genres, day => CreateSelection(music, index, genres).SelectSongs(day, TodaysSelection.Count));
+        var cards = music.CreateSongCards(songs.Take(Count), false);
+        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(cards).ToJsonArray()), context);
+    }
+
+    private static SelectionContext CreateSelection(IMusicContentService music, MusicContentIndex index, string? genres)
+    {
+        var model = CoreModelLocator.CoreModel.Value;
+        var path = ActivityDataManager.Instance;
+        return new(music, index)
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
-            LearnedChords = ActivityDataManager.Instance is { } path ? GetKnownChords(path) : [],
+            LearnedChords = path is null ? [] : GetKnownChords(path),
+            Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],
         };
-        var songs = music.CreateSongCards(selection.SelectSongs(Stage.Running.Clock.LocalNow.Date, Count), false);
-        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(songs).ToJsonArray()), context);
     }
 }

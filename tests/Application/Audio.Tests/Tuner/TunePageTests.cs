@@ -466,6 +466,17 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastTone()
+    {
+        Open();
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+        Pluck(67, 1);
+        Assert.True(Host.IsKeptAwake);
+    }
+
+    [Fact]
     public void PopupsWaitUntilTheTutorialOfTheFirstVisitEnds()
     {
         Open(TuningType.Baritone, isFirstVisit: true);

@@ -101,7 +101,7 @@ public sealed class HomePageTests : ApplicationTest
         });
         Host.WaitFor("Home continue");
         Host.Click("Find your place on the path");
-        Host.WaitFor("LearnCard_Module");
+        Host.WaitFor("Skip to here");
     }
 
     [Fact]
@@ -162,6 +162,26 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(5);
         Assert.Equal("Hello", Host.Find("Words").Get<TextLabel>()?.Text);
         Assert.Null(Host.Stage.Scenes.Find("Home continue"));
+    }
+
+    [Fact]
+    public void TheClickedHeadingOfCompletedLessonsStaysHighlighted()
+    {
+        Open("practicepage/", static model => model with
+        {
+            ContentVisits = new[] { "module_1_1 5", "module_1_1 6", "module_1_2 2", "module_1_2 5", "module_1_2 6" }
+                .Select(static lesson => lesson.Split(' ')).Aggregate(model.ContentVisits, static (visits, lesson) =>
+                    visits.WithCollectionLessonCompleted(lesson[0], int.Parse(lesson[1]))),
+        });
+        Host.WaitFor("Jams");
+        Host.Step(60);
+        Host.Click("Jams");
+        Host.Step(60);
+        var headings = Host.Find("Bookmarks").Children;
+        Assert.Equal(["Chords", "Songs", "Jams"], headings.Select(static heading => heading.Name));
+        var colours = headings.Select(static heading => heading.Get<TextLabel>()!.Colour).ToArray();
+        Assert.Equal(colours[0], colours[1]);
+        Assert.NotEqual(colours[1], colours[2]);
     }
 
     [Fact]

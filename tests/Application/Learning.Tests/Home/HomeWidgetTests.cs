@@ -50,7 +50,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     }
 
     [Fact]
-    public void SuggestsOtherPlayableSongsEachDay()
+    public void SuggestsOtherPlayableSongsEachDayAndKeepsThemAllDay()
     {
         Cloud.Web.Interceptor = null;
         Host.Time.Start = new(2026, 3, 2, 10, 0, 0, TimeSpan.Zero);
@@ -61,24 +61,32 @@ public sealed class HomeWidgetTests : ApplicationTest
                 .Aggregate(learner.ContentVisits, static (visits, module) => visits.WithCollectionCompleted(module)),
         });
         Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
-        var songs = ShowSongs();
-        Assert.Equal(3, songs.Distinct().Count());
-        Assert.Equal(songs, ShowSongs());
-        List<string[]> week = [songs];
-        for (var day = 1; day < 7; day++)
+        var music = ServiceManager.DependOn<IMusicContentService>(typeof(HomeWidgetTests)).Value;
+        List<string[]> week = [];
+        for (var day = 0; day < 7; day++)
         {
             Host.Time.Start += TimeSpan.FromDays(1);
             Host.Step();
             week.Add(ShowSongs());
-            Assert.NotEqual(week[^2].Order(), week[^1].Order());
+            Assert.Equal(3, week[^1].Distinct().Count());
+            PlayWell(week[^1][0]);
+            Assert.Equal(week[^1], ShowSongs());
         }
 
-        var music = ServiceManager.DependOn<IMusicContentService>(typeof(HomeWidgetTests)).Value;
+        Assert.True(week.DistinctBy(static day => string.Join(',', day.Order())).Count() > 4);
         string[] knownChords = ["Am", "C", "C7", "F", "G7"];
         var shown = week.SelectMany(static day => day).ToHashSet();
         Assert.True(shown.Count > 6);
         Assert.All(music.SongCatalog!.Songs.Where(song => shown.Contains(song.Title)),
             song => Assert.Subset(knownChords.ToHashSet(), music.MusicAttributesForSong(song).Chords.ToHashSet()));
+
+        void PlayWell(string title)
+        {
+            var id = music.SongCatalog!.Songs.First(song => song.Title == title).Id;
+            CoreModelLocator.CoreModel.CursorMySongs().Swap(learner => learner.PushRecentlyPlayed(id));
+            Progression.SetSongSelfAssessment(new() { songId = id, starAmount = 3 });
+            Host.Step();
+        }
 
         string[] ShowSongs()
         {

@@ -498,16 +498,35 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
         Submit();
-        WaitForText("Leave this progress behind?");
+        WaitForText("Take this progress along?");
         Host.Step(40);
-        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
         Submit();
-        WaitForText("Leave this progress behind?");
-        Host.Step(40);
-        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
+        Click("Log in without it");
         WaitForText("No user found with this email.");
+    }
+
+    /// <summary>Somebody begins on a second computer, and only then logs in.</summary>
+    [Theory]
+    [InlineData("Log in and add it", true)]
+    [InlineData("Log in without it", false)]
+    public void LocalProgressCanBeAddedToTheAccount(string answer, bool isKept)
+    {
+        SignUp();
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Progression.Progress(new() { id = "new", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.WaitFor("Email");
+        Host.Step(30);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
+        Submit();
+        Click(answer);
+        Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
     }
 
     [Fact]

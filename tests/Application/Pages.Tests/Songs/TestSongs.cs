@@ -17,7 +17,7 @@ internal sealed class TestSongs : IMusicContentProvider
               "audio": { "streams": [{ "speed": 1, "type": "BandFull", "url": "u" }] } },
             "2": { "primaryArtist": "a", "title": "Harbour lights", "chords": ["C", "Am", "F"], "tags": ["Folk"],
               "timeSignatures": ["4/4"] },
-            "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"], "tags": ["new"],
+            "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"], "tags": ["new", "Christian & Gospel"],
               "timeSignatures": ["4/4"] },
             "4": { "primaryArtist": "z", "title": "...", "chords": ["D"], "tags": ["Rock"], "timeSignatures": ["4/4"] },
             "9": { "primaryArtist": "a", "title": "Boats of elsewhere", "chords": ["C"], "timeSignatures": ["4/4"] }

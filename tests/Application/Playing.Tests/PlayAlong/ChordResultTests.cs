@@ -13,18 +13,20 @@ public sealed class ChordResultTests
         timeStamp = Now.AddDays(-daysAgo),
     };
 
-    /// <summary>If all chords were missed alike, the learner may have paused, and no chord is named as the weak
-    /// one.</summary>
+    /// <summary>If all chords were missed alike, the learner may have paused, and no chord is named as the weak one. A
+    /// single miss may be chance.</summary>
     [Theory]
-    [InlineData(0.6f, 0.6f, "A minute of F to C changes will help.")]
-    [InlineData(1f, 0.6f, "F is nearly there. A minute of C to F changes would settle it.")]
-    [InlineData(1f, 0.2f, "F needs a little more time. A minute of C to F changes will help.")]
-    [InlineData(1f, 0.9f, null)]
-    public void SuggestsPracticeForTheChordThatIsBehind(float shareOfC, float shareOfF, string? text)
+    [InlineData(6, 6, 10, "A minute of F to C changes will help.")]
+    [InlineData(10, 6, 10, "F is nearly there. A minute of C to F changes would settle it.")]
+    [InlineData(10, 2, 10, "F needs a little more time. A minute of C to F changes will help.")]
+    [InlineData(10, 9, 10, null)]
+    [InlineData(4, 3, 4, null)]
+    public void SuggestsPracticeForTheChordThatIsBehind(int heardC, int heardF, int due, string? text)
     {
         ChordHistoryDatapoint played = new()
         {
-            labels = ["C", "F"], repetitions = [9, 9], totalChords = [9, 9], percentages = [shareOfC, shareOfF],
+            labels = ["C", "F"], repetitions = [heardC, heardF], totalChords = [due, due],
+            percentages = [(float)heardC / due, (float)heardF / due],
         };
         Assert.Equal(text, ChordAdvice.SuggestPractice(played, ["C", "F", "C", "F"])?.Text);
     }

@@ -59,7 +59,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void SkippingTheRatingClosesALinkedSong()
+    public void SkippingTheRatingOfALinkedSongShowsTheResult()
     {
         Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -72,6 +72,9 @@ public sealed class SongEndTests : SongPageTest
         Host.PressKey(Key.Tab);
         Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
+        Host.WaitFor("End screen");
+        Host.Step(30);
+        Host.Click("close");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
@@ -112,11 +115,11 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>The chords are right, but the strings have sunk overnight or have another tuning.</summary>
+    /// <summary>The strings have sunk overnight, or all chords are wrong.</summary>
     [Theory]
-    [InlineData(-0.8, "Your strings have moved.")]
-    [InlineData(2, "Is your ukulele in tune?")]
-    public void OffersTheTunerAfterPlayingOutOfTune(double sharp, string advice)
+    [InlineData(-0.8, "Your strings have moved.", "tune/")]
+    [InlineData(2, "Practise C and G7 slowly. Then play it once more.", "practice/chord/")]
+    public void AdvisesWhatHelpsIfNoChordWasRight(double sharp, string advice, string page)
     {
         var tracker = PlayToFirstChord();
         StrumExpectedChord(tracker, 8, sharp);
@@ -128,9 +131,26 @@ public sealed class SongEndTests : SongPageTest
         Assert.StartsWith(advice, Host.Find("Advice").GetBelow<TextLabel>()!.Text);
         Host.Click("Advice");
         Host.Step(60);
-        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        Assert.StartsWith(page, RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => HasSong);
+        Host.WaitFor("End screen");
+    }
+
+    [Fact]
+    public void PlayingAPausedSongAtItsEndStartsOver()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        Host.Click("Play");
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        var completed = 0;
+        Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
+        Host.Click("Play");
+        Host.Step(60);
+        Assert.Equal((true, 0), (Transport.Counting, completed));
+        Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
     }
 
     [Fact]
@@ -264,22 +284,57 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(8, "A good start!")]
     public void PraisesByTheNumberOfChordsHeard(int heard, string praise)
     {
-        ShowEnd(heard, heard, null);
+        ShowEnd(heard, heard);
         Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
     }
 
-    /// <summary>The voice hides the chords, which may have been right.</summary>
+    /// <summary>The missed chords may have been right if it was loud.</summary>
     [Theory]
-    [InlineData(StrumFault.Noise, false)]
-    [InlineData(StrumFault.Other, true)]
-    public void GivesNoAdviceIfSingingCoveredTheChords(StrumFault fault, bool isAdvised)
+    [InlineData(HearingGap.None, "A song", true)]
+    [InlineData(HearingGap.Noise, "we may have missed some.", false)]
+    [InlineData(HearingGap.Song, "Headphones help.", false)]
+    [InlineData(HearingGap.Microphone, "We couldn't listen to the others.", true)]
+    public void SaysWhyChordsMayBeMissing(HearingGap gap, string end, bool isAdvised)
     {
-        ShowEnd(heard: 8, due: 20, new(fault));
+        ShowEnd(heard: 8, due: 20, gap);
+        Assert.EndsWith(end, Host.Find("Summary").Get<TextLabel>()!.Text);
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
-        Assert.Equal(!isAdvised, Host.Find("Summary").Get<TextLabel>()!.Text.EndsWith("we may have missed some."));
     }
 
-    private void ShowEnd(int heard, int due, StrumResult? reason)
+    [Fact]
+    public void PraisesAnUnratedSongByWhatWasHeard()
+    {
+        ShowEnd(heard: 20, due: 20, stars: 0);
+        Assert.Equal("You nailed it!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Assert.Empty(Host.Find("Stars").Children);
+    }
+
+    /// <summary>The learner plays ten chords beside a loudspeaker. For some of them the song is too loud, and they
+    /// aren't heard.</summary>
+    [Theory]
+    [InlineData(1, null, 9, HearingGap.None)]
+    [InlineData(5, null, 5, HearingGap.Song)]
+    [InlineData(5, StrumFault.Noise, 5, HearingGap.Song)]
+    [InlineData(5, StrumFault.Other, 10, HearingGap.None)]
+    public void AChordThatTheSongDrownsIsNotMissed(int drowned, StrumFault? heardInstead, int due, HearingGap gap)
+    {
+        Playthrough played = new("101", default);
+        for (var i = 0; i < 10; i++)
+        {
+            played.Expect("C", i);
+            played.CountTime(1, isDrowned: false);
+            played.CountTime(1.2, isDrowned: i < drowned);
+            if (i >= drowned)
+                played.CountChord();
+            else if (heardInstead is { } fault)
+                played.CountStrum(new(fault));
+        }
+
+        Assert.Equal((10 - drowned, due), Count(played.Datapoint));
+        Assert.Equal(gap, played.Gap);
+    }
+
+    private void ShowEnd(int heard, int due, HearingGap gap = HearingGap.None, int stars = 3)
     {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);
@@ -289,7 +344,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        end.Show(new(Stars: 3, played) { MainFault = reason }, "A song", ["C", "F"], song, isNew: false);
+        end.Show(new(stars, played) { Gap = gap }, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }
 

@@ -209,7 +209,8 @@ public sealed class SongMicrophoneTests : SongPageTest
         PlayWithUkuleleRecording();
         Host.PlayUntil(Transport, 2.9f);
         Host.PlayIntoMicrophone([]);
-        Host.PlayUntil(Transport, 4.1f);
+        // G7 comes twice until then.
+        Host.PlayUntil(Transport, 6.1f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);

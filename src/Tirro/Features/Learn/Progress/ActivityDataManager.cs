@@ -129,6 +129,10 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() =>
         GetTaughtUntil(CompletedModuleCount, "strum_patterns");
 
+    /// <summary>Returns the strumming patterns that the learner knows or learns within the next modules.</summary>
+    public IReadOnlyList<string> GetStrumsTaughtWithin(int nextModules) =>
+        GetTaughtUntil(CompletedModuleCount + nextModules, "strum_patterns");
+
     /// <summary>Returns the songs for which the learner knows all chords.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));

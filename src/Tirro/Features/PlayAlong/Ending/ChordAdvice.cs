@@ -18,14 +18,13 @@ internal static class ChordAdvice
     /// this.</summary>
     private const float MinLagBehindBest = 0.1f;
 
+    /// <summary>A chord needs practice only if it was missed at least this often, since a single time may be
+    /// chance.</summary>
+    private const int MinMisses = 2;
+
     private const string TunerUrl = "tune/?navigate_back=True";
 
-    /// <summary>Added to the end of a result if the room was loud.</summary>
-    public const string LoudRoomNote = ". It was loud, so we may have missed some.";
-
-    /// <summary>The advice after a song in which strums were heard, but no chord: the tuning may be wrong.</summary>
-    public static (string Text, string Url) TuningAdvice { get; } =
-        ("Is your ukulele in tune? Check it, and play it once more.", TunerUrl);
+    public const string DrownedSummary = "It was too loud around you to hear your chords. Headphones help.";
 
     /// <summary>Converts a result to stars, from 0 to 3.</summary>
     /// <param name="heard">The number of chords that were heard.</param>
@@ -38,21 +37,41 @@ internal static class ChordAdvice
         _ => Stars.MaxCount,
     };
 
+    /// <summary>Returns a note that is added to the number of chords if some may be missing.</summary>
+    /// <param name="gap">Why they may be missing.</param>
+    /// <param name="isComplete">Whether all chords that could be heard were right.</param>
+    public static string ExplainGap(HearingGap gap, bool isComplete) => gap switch
+    {
+        HearingGap.Microphone => ". We couldn't listen to the others.",
+        HearingGap.Song => ". It was too loud to hear the others. Headphones help.",
+        HearingGap.Noise when !isComplete => ". It was loud, so we may have missed some.",
+        _ => "",
+    };
+
+    /// <summary>Advises to practise the first chords without a song. That exercise also notices strings that are out of
+    /// tune.</summary>
+    /// <param name="chords">The chords of the song.</param>
+    /// <param name="goal">What to do after that, or until when to practise.</param>
+    public static (string Text, string Url) PractiseSlowly(
+        IEnumerable<string> chords, string goal = ". Then play it once more.")
+    {
+        string[] first = [.. chords.Take(2)];
+        return ($"Practise {string.Join(" and ", first.Select(ChordNames.GetPrintedName))} slowly{goal}",
+            // Each chord comes twice, so that the change back is practised, too.
+            $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. first, .. first]))}");
+    }
+
     /// <summary>Explains why no chord has counted, and advises what helps. It is shown instead of all other
     /// advice.</summary>
     /// <param name="fault">What was wrong with most strums; null if nothing stands out.</param>
-    /// <param name="played">The chords of the song.</param>
+    /// <param name="chords">The chords of the song.</param>
     /// <returns>Null if nothing stands out. The advice is null if no page helps.</returns>
     public static (string Summary, (string Text, string Url)? Advice)? ExplainFailure(
-        StrumResult? fault, IEnumerable<string> played)
+        StrumResult? fault, IEnumerable<string> chords)
     {
         if (fault is not { } mainFault)
             return null;
         var stringName = ChordNames.GetPrintedName(NoteNames.LetterOf(mainFault.StringNote));
-        string[] chords = [.. played.Take(2)];
-        var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.GetPrintedName))} slowly";
-        // Each chord comes twice, so that the change back is practised, too.
-        var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
         return mainFault.Fault switch
         {
             StrumFault.StringOutOfTune when mainFault.StringNote > 0 => (
@@ -66,11 +85,11 @@ internal static class ChordAdvice
                 (TunerAdvice.AskForG(mainFault.StringNote) + ", and play it once more.", TuningSettingsPage.PageUrl)),
             StrumFault.OpenStrings => (
                 "We heard open strings. Press the dots, and your chords will count.",
-                ($"{slowly}. Then play it once more.", practice)),
+                PractiseSlowly(chords)),
             StrumFault.QuietString => (
                 $"The {stringName} string was quiet, so no chord could count.",
-                ($"{slowly}, until the {stringName} string rings.", practice)),
-            StrumFault.Noise => ("It was too loud around you to hear your chords. Headphones help.", null),
+                PractiseSlowly(chords, $", until the {stringName} string rings.")),
+            StrumFault.Noise => (DrownedSummary, null),
             _ => null,
         };
     }
@@ -82,8 +101,11 @@ internal static class ChordAdvice
     public static (string Text, string Url)? SuggestPractice(
         ChordHistoryDatapoint played, IReadOnlyList<string> chordsInOrder)
     {
+        if (played.repetitions.Sum() == 0)
+            return null;
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
-        if (played.repetitions.Sum() == 0 || share >= MinLearnedShare ||
+        var index = Array.IndexOf(played.labels, chord);
+        if (share >= MinLearnedShare || played.totalChords[index] - played.repetitions[index] < MinMisses ||
             FindUsualPrevious(chord, chordsInOrder.Where(played.labels.Contains)) is not { } previous)
         {
             return null;

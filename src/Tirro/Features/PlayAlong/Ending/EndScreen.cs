@@ -1,4 +1,4 @@
-using Modules.Audio.Chords;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -105,21 +105,21 @@ internal sealed class EndScreen
         SongResult result, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
     {
         var (stars, heardChords) = result;
-        var failure = ChordAdvice.ExplainFailure(result.MainFault, heardChords?.labels ?? []);
+        // Chords that couldn't be heard have no label, but can be practised as well.
+        var practisedChords = (heardChords?.labels ?? []).Union(chords);
+        var failure = ChordAdvice.ExplainFailure(result.MainFault, practisedChords);
         _stars.DestroyChildren();
-        _stars.Add(Stars.Arch(stars));
+        var isRated = stars > 0;
+        if (isRated)
+            _stars.Add(Stars.Arch(stars));
         var heard = 0;
         var due = 0;
         if (heardChords is { } played)
-        {
-            var advice = failure is null ? ChordAdvice.SuggestPractice(played, chordsInOrder) : failure.Value.Advice;
-            if (failure is null && result.HasHeardEnoughStrums && played.repetitions.Sum() == 0)
-                advice = ChordAdvice.TuningAdvice;
-            (heard, due) = Results.Show(played, chords, advice, isNew);
-        }
+            (heard, due) = Results.Show(played, chords, Advise(played), isNew);
 
         // The praise is no higher than what was heard, and low if little of the song was played.
-        var praise = heardChords is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
+        var praise = heardChords is null ? 0
+            : Math.Min(isRated ? stars : Stars.MaxCount, ChordAdvice.StarsFor(heard, due));
         if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && result.PlayedShare < MinCompleteShare ? "That's the last bar."
@@ -131,21 +131,30 @@ internal sealed class EndScreen
         if (isNew && praise > 1)
             _confetti.Play();
 
+        (string Text, string Url)? Advise(ChordHistoryDatapoint played)
+        {
+            if (failure is not null)
+                return failure.Value.Advice;
+            if (played.repetitions.Sum() == 0)
+                return result.HasHeardEnoughStrums ? ChordAdvice.PractiseSlowly(practisedChords) : null;
+            // Chords that were missed because it was loud may have been right.
+            return result.Gap is HearingGap.Noise or HearingGap.Song ? null
+                : ChordAdvice.SuggestPractice(played, chordsInOrder);
+        }
+
         string Summarise()
         {
             if (heardChords is null)
                 return song;
             if (heard > 0)
-            {
-                var isRoomLoud = heard < due && result.MainFault?.Fault == StrumFault.Noise;
-                return $"{heard} of {due} chords right in {song}" + (isRoomLoud ? ChordAdvice.LoudRoomNote : "");
-            }
-
+                return $"{heard} of {due} chords right in {song}" + ChordAdvice.ExplainGap(result.Gap, heard == due);
             if (failure?.Summary is { } summary)
                 return summary;
             if (result.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
-            return result.HasHeardEnoughStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
+            if (result.HasHeardEnoughStrums)
+                return "We heard you strum, but no chord of this song yet. Try it slower.";
+            return result.Gap == HearingGap.Song ? ChordAdvice.DrownedSummary
                 : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         }
     }

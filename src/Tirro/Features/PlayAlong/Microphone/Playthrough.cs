@@ -10,6 +10,14 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>With fewer strums, nothing is concluded about the whole song.</summary>
     private const int MinStrums = 4;
 
+    /// <summary>The minimum share of strums among other sounds for a loud room. In a quiet one it is below 0.02, and
+    /// beside a loud band at least 0.08 if the chords are right.</summary>
+    private const float MinNoisyShare = 0.1f;
+
+    /// <summary>The minimum share of chords that couldn't be heard for this to matter. The first chord alone often can't,
+    /// while it isn't known yet how the song sounds in the room.</summary>
+    private const float MinGapShare = 0.1f;
+
     /// <summary>One string is out of tune, but it isn't known which.</summary>
     private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
@@ -26,7 +34,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public bool IsAutosaved { get; set; }
 
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
-    public bool HasJudgedChords => _chords.Exists(static chord => chord.Outcome != ChordOutcome.Excused);
+    public bool HasJudgedChords =>
+        _chords.Exists(static chord => chord.Outcome is not (ChordOutcome.Excused or ChordOutcome.Unhearable));
 
     /// <summary>Whether any strum was heard, right or wrong.</summary>
     public bool HasHeardAnything =>
@@ -61,15 +70,42 @@ public sealed class Playthrough(string songId, DateTime startTime)
         }
     }
 
-    /// <summary>The result for the learner's history. Chords that were due while the microphone couldn't hear are left
-    /// out.</summary>
+    /// <summary>Why chords may be missing in the result, although they were right.</summary>
+    public HearingGap Gap
+    {
+        get
+        {
+            if (_chords.Count(static chord => chord.Outcome == ChordOutcome.Unhearable) > MinGapShare * _chords.Count)
+                return HearingGap.Microphone;
+            if (IsMostlyWrong)
+                return HearingGap.None;
+            if (_chords.Count(static chord => chord.IsDrowned) > MinGapShare * _chords.Count)
+                return HearingGap.Song;
+            var noisy = _strumCounts.GetValueOrDefault(new(StrumFault.Noise));
+            return HasHeardEnoughStrums && noisy >= MinNoisyShare * _strumCounts.Values.Sum() ? HearingGap.Noise
+                : HearingGap.None;
+        }
+    }
+
+    /// <summary>Whether most of what was heard was wrong. The chords need practice then, even if it was loud.</summary>
+    private bool IsMostlyWrong
+    {
+        get
+        {
+            var counted = _chords.Where(static chord => chord.IsCounted).ToArray();
+            var wrong = _strumCounts.Where(static strums => IsWrong(strums.Key)).Sum(static strums => strums.Value);
+            return counted.Count(static chord => chord.Outcome == ChordOutcome.Heard) < counted.Length / 2f
+                && wrong > _strumCounts.GetValueOrDefault(new(StrumFault.Noise));
+        }
+    }
+
+    /// <summary>The result for the learner's history. Chords that couldn't be heard are left out.</summary>
     public ChordHistoryDatapoint Datapoint
     {
         get
         {
-            var chords = _chords.Where(static chord => chord.Outcome != ChordOutcome.Excused)
-                .GroupBy(static chord => chord.Name,
-                    static chord => chord.Outcome == ChordOutcome.Heard ? 1 : 0).ToArray();
+            var chords = _chords.Where(static chord => chord.IsCounted).GroupBy(
+                static chord => chord.Name, static chord => chord.Outcome == ChordOutcome.Heard ? 1 : 0).ToArray();
             return new()
             {
                 songId = songId, timeStamp = startTime, labels = [.. chords.Select(static chord => chord.Key)],
@@ -98,7 +134,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         var isCurrent = !_isChordWithdrawn && position is not null && _chords.LastOrDefault()?.Position == position;
         _isChordWithdrawn = false;
         if (!isCurrent)
-            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime, ChordOutcome.Unheard));
+            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime));
     }
 
     /// <summary>Leaves the current chord out unless it will be heard, since there is too little time to play
@@ -106,14 +142,24 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public void ExcuseChord()
     {
         if (!_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Unheard } chord])
-            _chords[^1] = chord with { Outcome = ChordOutcome.Excused };
+            chord.Outcome = ChordOutcome.Excused;
     }
 
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
         if (_chords.Count > 0 && !_isChordWithdrawn)
-            _chords[^1] = _chords[^1] with { Outcome = ChordOutcome.Heard };
+            _chords[^1].Outcome = ChordOutcome.Heard;
+    }
+
+    /// <summary>Counts the time in which the current chord can be heard. A chord that is drowned for longer isn't missed
+    /// unless a wrong strum was heard.</summary>
+    /// <param name="seconds">The time since the last call.</param>
+    /// <param name="isDrowned">Whether the song is too loud to hear the learner.</param>
+    public void CountTime(double seconds, bool isDrowned)
+    {
+        if (!_isChordWithdrawn && _chords is [.., var chord])
+            chord.HearableSeconds += isDrowned ? -seconds : seconds;
     }
 
     /// <summary>Excuses the chords that were due while the microphone couldn't hear, so that they don't count as
@@ -124,7 +170,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         for (var i = _chords.Count - 1; i >= 0; i--)
         {
             if (_chords[i].Outcome == ChordOutcome.Unheard)
-                _chords[i] = _chords[i] with { Outcome = ChordOutcome.Excused };
+                _chords[i].Outcome = ChordOutcome.Unhearable;
             // All chords before this one ended while the microphone still heard.
             if (_chords[i].Since <= lastSignalTime)
                 return;
@@ -137,13 +183,29 @@ public sealed class Playthrough(string songId, DateTime startTime)
         // Faults that lead to the same advice are counted together.
         StrumResult reason = new(strum.Traits.SameAdviceFault, strum.Traits.NamesString ? strum.StringNote : 0);
         _strumCounts[reason] = _strumCounts.GetValueOrDefault(reason) + 1;
+        if (_chords is [.., var chord])
+            chord.HasWrongStrum |= IsWrong(strum);
     }
+
+    private static bool IsWrong(StrumResult strum) => strum.Fault is not (StrumFault.None or StrumFault.Noise);
 
     /// <param name="Name">The name of the chord.</param>
     /// <param name="Position">Where it begins in the song, in measures, if that is known.</param>
     /// <param name="Since">When the chord began, in the stage's unscaled time.</param>
-    /// <param name="Outcome">Whether it was heard.</param>
-    private sealed record DueChord(string Name, float? Position, double Since, ChordOutcome Outcome);
+    private sealed record DueChord(string Name, float? Position, double Since)
+    {
+        public ChordOutcome Outcome { get; set; }
+
+        /// <summary>The time in which the learner could be heard, minus that in which the song was too loud.</summary>
+        public double HearableSeconds { get; set; }
+
+        public bool HasWrongStrum { get; set; }
+
+        /// <summary>Whether it may have been played, but was drowned by the song.</summary>
+        public bool IsDrowned => Outcome == ChordOutcome.Unheard && HearableSeconds < 0 && !HasWrongStrum;
+
+        public bool IsCounted => Outcome == ChordOutcome.Heard || (Outcome == ChordOutcome.Unheard && !IsDrowned);
+    }
 
     /// <summary>Whether a chord was heard.</summary>
     private enum ChordOutcome
@@ -151,7 +213,10 @@ public sealed class Playthrough(string songId, DateTime startTime)
         Unheard,
         Heard,
 
-        /// <summary>The microphone couldn't hear then, or the chord was too short.</summary>
+        /// <summary>There was too little time to play it.</summary>
         Excused,
+
+        /// <summary>The microphone couldn't hear then.</summary>
+        Unhearable,
     }
 }

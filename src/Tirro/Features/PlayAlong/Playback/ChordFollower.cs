@@ -30,6 +30,7 @@ internal sealed class ChordFollower
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
+        tracker.OnUpdateCompleteness.AddListener(_ => CountTime());
         tracker.Judge.StrumJudged.AddListener(CountStrum);
         microphone.ObstacleChanged += IgnoreUnheardChords;
     }
@@ -58,6 +59,9 @@ internal sealed class ChordFollower
 
     /// <summary>The last chord that was due, whether the microphone could hear or not.</summary>
     public string LastChord { get; private set; } = "";
+
+    /// <summary>Whether the learner should play now. In a rest or a pause, they may try something else.</summary>
+    private bool IsChordDue => !_isRest && _transport.Transport is { Transporting: true };
 
     /// <summary>Follows the chords of a song; null stops it.</summary>
     public void SetupChordScheduler(IKaraokeContent? content)
@@ -111,12 +115,18 @@ internal sealed class ChordFollower
         return position > MaxLateMeasures && position > chord.Duration - MinPlayableMeasures;
     }
 
-    /// <summary>Counts a strum while the song plays, but not in a rest or a pause, when the learner may try something
-    /// else. In picked songs the strum's faults mean nothing.</summary>
+    /// <summary>Counts a strum. In picked songs its faults mean nothing.</summary>
     private void CountStrum(StrumResult strum)
     {
-        if (!_isRest && _transport.Transport is { Transporting: true })
-            Tracker.CurrentPlaythrough?.CountStrum(_picksPerBar > 0 ? new(StrumFault.Other) : strum);
+        if (IsChordDue)
+            Tracker.CurrentPlaythrough?.CountStrum(_picksPerBar > 0 ? new(StrumFault.None) : strum);
+    }
+
+    /// <summary>Counts a frame in which a chord is due and wasn't heard yet.</summary>
+    private void CountTime()
+    {
+        if (IsChordDue)
+            Tracker.CurrentPlaythrough?.CountTime(Stage.Running.Clock.Delta, Tracker.IsDrowned);
     }
 
     /// <summary>Excuses the chords that were due since the microphone's last signal, if the learner can't be heard. A

@@ -66,7 +66,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
+            RectNode.Fill(), this, _readout, new SleepBlocker { IsInUse = () => TunerLogic.HasSignal },
+            _microphone.Object,
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,

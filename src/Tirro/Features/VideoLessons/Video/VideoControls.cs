@@ -14,6 +14,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>In URLs that begin with this, the rest is the path of a file.</summary>
     private const string PlainPrefix = "/video/";
 
+    /// <summary>A paused video that was moved this near to its end starts again when it is played.</summary>
+    private const double EndSeconds = 1;
+
     private string _videoUrl = "";
 
     /// <summary>Whether the learner has paused the video, so that it doesn't continue by itself.</summary>
@@ -119,14 +122,12 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Moves the position by some seconds, backwards if they are negative.</summary>
     public void Rewind(double seconds)
     {
-        var target = Math.Clamp(Player.Time + seconds, 0, Duration);
-        Player.Seek(target);
-        _isAtEnd &= target >= Duration;
+        Seek(Math.Clamp(Player.Time + seconds, 0, Duration));
         OnVideoButtonsClicked.Raise();
     }
 
     /// <summary>Moves to a position between the beginning (0) and the end (1) of the video.</summary>
-    public void Rewind01(float share) => Player.Seek(Duration * Math.Clamp(share, 0, 1));
+    public void Rewind01(float share) => Seek(Duration * Math.Clamp(share, 0, 1));
 
     public void SetPlaybackRate(float rate) => Player.Rate = rate;
 
@@ -169,6 +170,12 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         Close();
         base.DestroyStep();
+    }
+
+    private void Seek(double target)
+    {
+        Player.Seek(target);
+        _isAtEnd = !Player.IsPlaying && target > Player.Duration - EndSeconds;
     }
 
     private void ShowTimes(int current, int total)
@@ -245,14 +252,17 @@ public sealed class VideoControls : LifecycleBehaviour
     private void OnDrag(float share)
     {
         Rewind01(share);
-        _isAtEnd &= share >= 1;
         OnVideoButtonsClicked.Raise();
     }
 
     private void OnUp()
     {
         if (!_wasPaused && !IsIdle())
+        {
+            _isAtEnd = false;
             Player.Play();
+        }
+
         OnVideoButtonsClicked.Raise();
     }
 

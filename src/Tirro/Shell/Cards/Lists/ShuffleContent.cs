@@ -24,7 +24,7 @@ public static class ShuffleContent
     public static JsonNode RandomizeByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Split(content, skipItems);
-        Random random = new(day ?? Today);
+        var random = DailyRandom.Create(day ?? Today);
         return head.Concat(tail.Select(item => (Item: item, Draw: random.Next())).OrderBy(static drawn => drawn.Draw)
             .Select(static drawn => drawn.Item)).ToJsonArray();
     }
