@@ -16,6 +16,7 @@ public enum ActivityKind
     ChordMinute,
     ChordChallenge,
     Chords,
+    EarTraining,
 }
 
 /// <summary>Tells from the URL of a page what the learner does there, and whether it was opened as a lesson, a task of
@@ -40,6 +41,7 @@ public readonly struct ActivityUrl(Url url)
         ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
         ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
         ("chordchallenge/", ActivityKind.ChordChallenge), ("chord/", ActivityKind.Chords),
+        ("eartraining/", ActivityKind.EarTraining),
     ];
 
     /// <summary>Whether visits of the page are recorded: those of songs and lessons, and of everything that belongs to
