@@ -206,6 +206,12 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Favourites = Join(merged.MySongs.Favourites, guest.MySongs.Favourites),
                 PlayHistory = Join(merged.MySongs.PlayHistory, guest.MySongs.PlayHistory),
                 Playlists = Join(merged.MySongs.Playlists, guest.MySongs.Playlists),
+                HiddenSongs = [.. merged.MySongs.HiddenSongs.Union(guest.MySongs.HiddenSongs)],
+            },
+            ChordLibraryData = merged.ChordLibraryData with
+            {
+                FavouriteChords =
+                    [.. merged.ChordLibraryData.FavouriteChords.Union(guest.ChordLibraryData.FavouriteChords)],
             },
             ContentVisits = merged.ContentVisits with
             {

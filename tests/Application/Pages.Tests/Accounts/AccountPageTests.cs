@@ -681,6 +681,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string newPassword = "another one";
         SignUp();
+        AddFavourite("C");
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), newPassword));
@@ -688,6 +689,7 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        AddFavourite("G7");
         Host.Step(60);
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
@@ -696,6 +698,10 @@ public sealed class AccountPageTests : ApplicationTest
         Submit();
         Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
+        Assert.Equal(["C", "G7"], CoreModelLocator.CoreModel.Value.ChordLibraryData.FavouriteChords);
+
+        static void AddFavourite(string chord) => CoreModelLocator.CoreModel.CursorChordLibraryData().Swap(
+            library => library with { FavouriteChords = [.. library.FavouriteChords, chord] });
     }
 
     [Fact]
