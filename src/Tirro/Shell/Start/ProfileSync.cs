@@ -112,7 +112,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             _guest.StopSaving();
         // Resets the model. This isn't saved, since nobody observes the model now.
         if (model.Value.ProfileLoaded || isOtherGuest)
+        {
+            ScrollPosition.Clear();
             await model.SwapAndCommit(static current => current.Reset());
+        }
 
         // Without a network, it can take long until a new learner's profile is read. They can play until then.
         if (node is not null && !hasLoggedIn && !ModelSyncReady.IsPending && load == _loadNumber)

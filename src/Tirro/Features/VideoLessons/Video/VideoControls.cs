@@ -28,8 +28,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
 
-    /// <summary>Whether the video plays as soon as it has loaded.</summary>
-    private bool _playsWhenLoaded;
+    /// <summary>Whether the next video plays by itself. It does after one that the learner has played to its end, or
+    /// left while it was playing.</summary>
+    private bool _playsNext;
     private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
@@ -75,8 +76,8 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Opens a video from its beginning, at the speed of the previous one. It does nothing without a
     /// URL.</summary>
     /// <param name="url">A hosted video, the path of a file, or a web address.</param>
-    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the previous one
-    /// was playing.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the learner hasn't
+    /// paused the previous one.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))
@@ -84,7 +85,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _videoUrl = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
-        _playsWhenLoaded = playByDefault || Player.IsPlaying || _playsWhenLoaded && !_wasStarted;
+        _playsNext |= playByDefault;
         _wasPaused = false;
         _isAtEnd = false;
         _hasTriedAgain = false;
@@ -94,13 +95,12 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
-        Open(_videoUrl, _playsWhenLoaded);
+        Open(_videoUrl, _playsNext);
     }
 
     public void Close()
     {
         _videoUrl = "";
-        _playsWhenLoaded = false;
         Player.Close();
     }
 
@@ -117,6 +117,7 @@ public sealed class VideoControls : LifecycleBehaviour
         Player.Pause();
         PlayButton.Shape = PlayPicture;
         _wasPaused = true;
+        _playsNext = false;
     }
 
     /// <summary>Moves the position by some seconds, backwards if they are negative.</summary>
@@ -231,6 +232,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private void Play()
     {
+        _playsNext = true;
         if (_hasFailed)
         {
             Open(_videoUrl, plays: true);
