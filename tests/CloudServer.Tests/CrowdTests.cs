@@ -125,6 +125,25 @@ public sealed class CrowdTests : CallersTest
         Assert.InRange(done.IndexOf("b"), 2, 4);
     }
 
+    [Fact]
+    public async Task AnswersADeviceBetweenManyRequestsWithoutAConnection()
+    {
+        using var cloud = Begin(DefaultOptions);
+        var learner = From("10.0.0.1");
+        var confirmed = 0;
+        // All of them are queued before the first one runs.
+        var (confirming, answer) = await cloud.RunAsync(() => (
+            Enumerable.Range(0, 500).Select(async _ =>
+            {
+                await Fails(CloudError.PermissionDenied, cloud.Accounts.ConfirmAsync("a guess", "10.0.0.2"));
+                Interlocked.Increment(ref confirmed);
+            }).ToList(),
+            cloud.Dispatcher.AnswerAsync(learner, nameof(Accounts.SignInAnonymouslyAsync), default)));
+        await answer;
+        Assert.InRange(Volatile.Read(ref confirmed), 0, 400);
+        await Task.WhenAll(confirming);
+    }
+
     /// <summary>Another server has ended the sessions, like after a change of the password.</summary>
     [Fact]
     public async Task RetriesANotificationThatCouldNotBeRead()

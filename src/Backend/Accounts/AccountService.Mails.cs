@@ -10,7 +10,8 @@ internal sealed partial class AccountService
 
     /// <summary>Confirms the email address that a code from a mail stands for, and makes it the account's address if it
     /// is a new one.</summary>
-    public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
+    /// <param name="address">The network address of whoever has opened the link.</param>
+    public Task ConfirmAsync(string code, string address) => _cloud.CommitAsync(address, () =>
     {
         var verified = _codes.Consume(CodeKind.VerifyEmail, code);
         // The code is void if the account has changed its address since.
@@ -21,7 +22,7 @@ internal sealed partial class AccountService
             throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         _accounts.SetEmail(uid, email, isVerified: true);
         return true;
-    }));
+    });
 
     /// <summary>Notifies the devices to whose outbox folders another process has written a reset mail. Each gets a link
     /// with a new code, since the commit log contains no secrets.</summary>

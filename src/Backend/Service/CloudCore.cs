@@ -155,6 +155,16 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>Runs a change for somebody without a connection. It waits among the devices' calls for the turn of its
+    /// network address, and completes when it is on the disk. Can be called from any thread.</summary>
+    /// <param name="address">Empty within this process.</param>
+    public async Task<T> CommitAsync<T>(string address, Func<T> change)
+    {
+        var result = default(T)!;
+        await await RunAsync(() => Dispatcher.CommitEachAsync(address, [() => result = change()]));
+        return await Store.FlushAsync() ? result : throw new RetryLaterException("The change may not be on the disk.");
+    }
+
     public void Connect(Caller caller) => _callers.Add(caller);
 
     public void Disconnect(Caller caller)
@@ -206,8 +216,8 @@ internal sealed class CloudCore : IDisposable
         _backup?.Expire();
     }
 
-    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there were
-    /// any.</summary>
+    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there
+    /// were any.</summary>
     public bool Poll()
     {
         if (EndIfLost())

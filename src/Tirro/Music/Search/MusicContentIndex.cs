@@ -86,7 +86,7 @@ public sealed partial class MusicContentIndex : Index<string>
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
         _idsByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 
-    /// <summary>Returns the songs with a tag in which a word begins with this text, such as "gospel" in "Christian &amp;
+    /// <summary>Returns the songs with a tag in which a word begins with this text: "gospel" finds "Christian and
     /// Gospel".</summary>
     public IReadOnlyCollection<string> SongsByPartOfKeyword(string text)
     {

@@ -26,8 +26,8 @@ internal sealed class SongSearch(
     /// <summary>The weight that a song must have to count as similar, relative to the best match.</summary>
     private const float MinShareOfBestMatch = 0.75f;
 
-    /// <summary>The weight of a song with the chords that the text names in small letters. It is larger than that of any
-    /// name that contains them.</summary>
+    /// <summary>The weight of a song with the chords that the text names in small letters. It is larger than that of
+    /// any name that contains them.</summary>
     private const float ChordWeight = 100;
 
     /// <summary>With fewer letters, no similar songs are looked for.</summary>
