@@ -40,6 +40,7 @@ internal static class PageCapture
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("echo-lesson", "eartraining/echo/", static host => host.Click("Let's play")),
         ("diploma-name", "diploma/basics", CompleteDiplomaChecklist),
         ("certificate", "diploma/basics", static host =>
         {
