@@ -30,6 +30,10 @@ internal sealed class NodeStore
     /// all of it again. Usual rows are shorter.</summary>
     private const int BytesPerValue = 1024;
 
+    /// <summary>How many bytes of a list count as one value when one of its items is written, since the whole list is
+    /// copied.</summary>
+    private const int ListBytesPerValue = 32;
+
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
@@ -173,6 +177,8 @@ internal sealed class NodeStore
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
+            if (_isLimited)
+                UseValues(rows[leafIndex]!.StoredLength / ListBytesPerValue);
             var leaf = rows[leafIndex]!.Values[path[leafIndex]];
             value = Tree.Apply(leaf, [], [new(path[(leafIndex + 1)..], value)]);
             if (ReferenceEquals(value, leaf))
@@ -318,6 +324,9 @@ internal sealed class NodeStore
     /// <summary>Adds the missing entries of a map that exists.</summary>
     private void AddMissing(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
+        // Each map takes queries of its own, whatever it contains.
+        if (_isLimited)
+            UseValues(2);
         var map = MapRow.PathOf(path);
         foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {
