@@ -202,6 +202,20 @@ public sealed class StrangerTests : DevicesTest
         Assert.Equal(3, (await stranger.Recorder.ReadAsync(3)).Count);
     }
 
+    /// <summary>An unexpected error would be logged for each call.</summary>
+    [Theory]
+    [InlineData(-1L, null)]
+    [InlineData(5L, "text")]
+    [InlineData(5L, new[] { "list" })]
+    public async Task ReadsRecordsWhateverIsAskedFor(long count, object? before)
+    {
+        var stranger = await SignedIn("stranger");
+        stranger.Recorder.LogEvent("song_play");
+        var read = await stranger.Run(null, () => stranger.CallAsync(
+            OfflineRule.Fail, "records/read", CallData.CreateMap(("count", count), ("before", Tree.Normalise(before)))));
+        Assert.Equal(count > 0 ? 1 : 0, Tree.Children(read).Count());
+    }
+
     [Theory]
     [InlineData("::ffff:10.0.0.1", "10.0.0.1")]
     [InlineData("2001:db8:7:1::5", "2001:db8:7::")]

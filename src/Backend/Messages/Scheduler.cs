@@ -226,8 +226,9 @@ internal sealed class Scheduler
         }
         catch (Exception error) when (error is CloudException or UriFormatException)
         {
-            Log.Warning(
-                $"[Cloud] A scheduled task has no valid URL: {error.Message[..Math.Min(error.Message.Length, 200)]}");
+            // On a server, strangers could fill the log.
+            if (!_cloud.Options.IsServer)
+                Log.Warning($"[Cloud] A scheduled task has no valid URL: {error.Message}");
             return null;
         }
     }

@@ -64,7 +64,8 @@ internal sealed class RecordStore
                 remainingLength -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
                 return remainingLength > 0;
             },
-            Math.Min(call.GetNumber("count"), MaxRead), caller.DeviceToken, call["before"] ?? long.MaxValue);
+            Math.Clamp(call.GetNumber("count"), 0, MaxRead), caller.DeviceToken,
+            call["before"] as long? ?? long.MaxValue);
         return records;
     }
 }
