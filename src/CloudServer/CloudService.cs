@@ -78,7 +78,7 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, RetentionFactor = 50,
-            MaxValuesPerCall = 10_000, MaxDailyBytesOfAccount = settings.DailyMegabytes * 1_000_000L,
+            MaxValuesPerCall = 4000, MaxDailyBytesOfAccount = settings.DailyMegabytes * 1_000_000L,
             ComputersPerAddress = settings.ComputersPerAddress,
             IsServer = true,
         };
@@ -92,6 +92,8 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         }
         else
         {
+            if (OutdatedFile.MoveAside(options.Location) is { } outdated)
+                Log.Error($"[Server] The database of an earlier version can't be read. It is now \"{outdated}\".");
             var file = SqliteStore.Open(options.Location, out var damaged);
             file.UseServerMode();
             if (damaged is not null)

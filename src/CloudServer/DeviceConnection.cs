@@ -69,14 +69,14 @@ internal sealed class DeviceConnection : IDisposable
                     _caller, frame["call"].AsText,
                     new(Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length),
                     (answered, answer) => Answer(id, answered, answer));
-                _cloud.Enqueue(request);
+                _cloud.Dispatcher.Enqueue(request);
                 await request.Begun.WaitAsync(end);
                 // The reader has called EnterAsync, which has acquired it.
                 lease!.Dispose();
                 lease = null;
                 _openConnection.OnActivity(_caller.GetAccountKey(_cloud.Now));
-                // Don't read the next call before this one has ended: it would only wait in memory.
-                previousCall = _caller.IsBusy ? request.Ended : Task.CompletedTask;
+                // Don't read the next call before it may run: it would only wait in memory.
+                previousCall = request.Released;
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException

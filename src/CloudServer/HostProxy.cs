@@ -11,7 +11,7 @@ internal static class HostProxy
     public const int MaxBodyLength = 64 << 10;
 
     public static async Task AnswerAsync(
-        HttpContext context, CloudCore cloud, MemoryQuota memoryQuota, BufferMonitor buffers, string host, string path)
+        HttpContext context, CloudCore cloud, MemoryQuota memoryQuota, string host, string path)
     {
         if (context.Request.ContentLength > MaxBodyLength)
         {
@@ -51,7 +51,7 @@ internal static class HostProxy
         CopyHeaders(answer.Headers);
         CopyHeaders(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
-            await SendAsync(answer.Content);
+            await answer.Content.CopyToAsync(context.Response.Body, context.RequestAborted);
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
@@ -59,21 +59,6 @@ internal static class HostProxy
             using var lease = await memoryQuota.AcquireAsync(
                 address, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, queueKeys: host);
             return await cloud.Web.AnswerAsync(request);
-        }
-
-        async Task SendAsync(HttpContent content)
-        {
-            var buffer = buffers.StartWatching(address, context.Abort);
-            try
-            {
-                // Only texts are in memory as a whole; files are read while they are sent.
-                buffer.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
-                await content.CopyToAsync(new MonitoredStream(context.Response.Body, buffer));
-            }
-            finally
-            {
-                buffers.StopWatching(buffer);
-            }
         }
 
         void CopyHeaders(HttpHeaders headers)

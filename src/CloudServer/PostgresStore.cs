@@ -166,8 +166,11 @@ internal sealed partial class PostgresStore : CloudStore
 
     protected override void RollBack()
     {
+        // If the beginning is still deferred, the database would log a warning for each refused call.
+        var hasBegun = !_deferred.Exists(
+            static command => command.CommandText.StartsWith("BEGIN", StringComparison.Ordinal));
         _deferred.Clear();
-        if (_connection.State == ConnectionState.Open)
+        if (hasBegun && _connection.State == ConnectionState.Open)
             Execute("ROLLBACK");
     }
 

@@ -41,6 +41,8 @@ internal static class Server
                     LimitConnections(listen, shortConnections);
             });
             kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
+            // An answer that nobody takes would stay in memory.
+            kestrel.Limits.MinResponseDataRate = new(bytesPerSecond: 2 << 10, gracePeriod: TimeSpan.FromSeconds(30));
             // Each of thousands of connections may hold this buffer for an unfinished request.
             kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
         });
@@ -117,7 +119,7 @@ internal static class Server
             try
             {
                 if (service.Current is { } cloud)
-                    await HostProxy.AnswerAsync(context, cloud, requestMemory, buffers, host!, path ?? "");
+                    await HostProxy.AnswerAsync(context, cloud, requestMemory, host!, path ?? "");
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }

@@ -16,7 +16,7 @@ public sealed class CommitLogTests : DevicesTest
                 log.Add("tree", [new(path, 1L)]);
             return true;
         });
-        log.ProcessNew(static (_, _) => { }, static () => { });
+        log.ProcessNew(static (_, _, _) => { }, static () => { });
         foreach (var part in log.EraseUser("apps"))
             part();
         Assert.Equal(
@@ -37,7 +37,7 @@ public sealed class CommitLogTests : DevicesTest
         });
         List<NodeWrite> heard = [];
         new CommitLog(file, lastProcessed: 0).ProcessNew(
-            (_, writes) => heard.AddRange(writes), static () => Assert.Fail());
+            (_, writes, _) => heard.AddRange(writes), static () => Assert.Fail());
         Assert.Equal(write.Path, Assert.Single(heard).Path);
     }
 

@@ -169,6 +169,32 @@ public class NodeStoreTests : DevicesTest
         Assert.Equal(JsonOf(nodes.Read("default", own)), JsonOf(device.Read("default", own)));
     }
 
+    /// <summary>The revisions of removed maps stay, so an account may have any number of them.</summary>
+    [Fact]
+    public void ADeviceFindsChangesBehindManyOthersOfTheSameUser()
+    {
+        using var store = OpenStore();
+        using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa", "songs"];
+        store.Write(() =>
+        {
+            revisions.BeginHistory();
+            revisions.MarkWritten(Enumerable.Range(0, 12_000).Select(static i => $"default/v1/users/noa/old/{i}/"));
+            NodeWrite write = new(own, Tree.Normalise(new Dictionary<string, int> { ["one"] = 1 }));
+            nodes.Write("default", write);
+            log.Add("default", [write]);
+            return true;
+        });
+        var pages = 0;
+        NodeCache device = new(file);
+        Assert.True(CatchUp(device, own, revisions, nodes, ref pages));
+        Assert.Equal(3, pages);
+        Assert.Equal("""{"one":1}""", JsonOf(device.Read("default", own)));
+    }
+
     /// <summary>The program may end while a new computer fetches the first copy.</summary>
     [Fact]
     public void AnInterruptedFirstCopyLeavesNothingBehind()

@@ -47,7 +47,7 @@ public class SchedulerTests : DevicesTest
         var (a, b) = (Open("a"), Open("b"));
         var token = await a.Messaging.GetTokenAsync();
         await b.SettleAsync();
-        List<string?> texts = [.. Enumerable.Range(0, 45).Select(static i => $"{i}" + new string('x', i % 7 * 20_000))];
+        List<string?> texts = [.. Enumerable.Range(0, 45).Select(static i => $"{i}" + new string('x', i % 7 * 4000))];
         foreach (var text in texts)
             await b.Messaging.SendAsync(token, new(null, text, new Dictionary<string, string> { ["more"] = text! }));
         List<string?> heard = [];

@@ -24,5 +24,5 @@ public abstract class CallersTest : DevicesTest
     /// <summary>Calls a function on the cloud's thread.</summary>
     internal static async Task<object?> Ask(
         CloudCore cloud, Caller caller, string call, params (string Name, object? Value)[] data) =>
-        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.CreateMap(data))));
+        await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(caller, call, new(CallData.CreateMap(data))));
 }

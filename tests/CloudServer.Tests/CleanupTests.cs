@@ -15,7 +15,7 @@ public sealed class CleanupTests : CallersTest
         var learner = From("10.0.0.1");
         await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
         await cloud.RunAsync(() => cloud.Commit(() => Enumerable.Range(0, expired).Sum(
-            i => cloud.Store.Execute("INSERT INTO codes VALUES ($1, 'Identity', 'ann', '', 1)", $"{i}"))));
+            i => cloud.Store.Execute("INSERT INTO codes VALUES ($1, 'Identity', 'ann', '', $2)", $"{i}", (long)i))));
         await Ask(cloud, learner, nameof(Accounts.GetTokenAsync));
         Assert.Equal(expired, await Count());
 
@@ -30,7 +30,8 @@ public sealed class CleanupTests : CallersTest
         Assert.InRange(left.Distinct().Count(), 4, 100);
         Assert.NotNull(await cloud.RunAsync(() => cloud.Accounts.Sessions.FindUser(learner.SessionCode)));
 
-        Task<long> Count() => cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes WHERE expires = 1"));
+        Task<long> Count() => cloud.RunAsync(
+            () => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes WHERE uid = 'ann'"));
     }
 
     /// <summary>All of them are deleted at once with the account.</summary>
@@ -60,7 +61,7 @@ public sealed class CleanupTests : CallersTest
         var stranger = From("10.0.0.1");
         for (var i = 1; i <= 10; i++)
         {
-            await await cloud.RunAsync(() => cloud.AnswerAsync(
+            await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(
                 stranger, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", "none")), i, i)));
         }
 

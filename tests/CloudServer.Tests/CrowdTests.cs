@@ -75,7 +75,7 @@ public sealed class CrowdTests : CallersTest
         await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{learner.Uid}/line";
         // All calls are queued before the first one runs.
-        var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
+        var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.Dispatcher.AnswerAsync(
             i % 3 == 0 ? learner : stranger, "default/write",
             new(CallData.CreateMap(
                 ("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
@@ -99,14 +99,14 @@ public sealed class CrowdTests : CallersTest
         using var cloud = Begin(DefaultOptions);
         var (stranger, neighbour, learner) = (From("school", "a"), From("school", "b"), From("elsewhere"));
         List<string> done = [];
-        cloud.AddChange("change", (caller, _) =>
+        cloud.Calls.AddChange("change", (caller, _) =>
         {
             done.Add(caller.DeviceToken);
             // Longer than the time limit for two calls.
             Thread.Sleep(20);
             return null;
         });
-        cloud.AddCall("look", (caller, _) =>
+        cloud.Calls.Add("look", (caller, _) =>
         {
             done.Add($"{caller.DeviceToken} looks");
             return null;
@@ -117,12 +117,31 @@ public sealed class CrowdTests : CallersTest
                 (stranger, "change"), (stranger, "change"), (stranger, "change"), (stranger, "look"),
                 (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
             }
-            select cloud.AnswerAsync(call.Item1, call.Item2, default)));
+            select cloud.Dispatcher.AnswerAsync(call.Item1, call.Item2, default)));
         // The calls of each device run in order, and none may come after the stranger's second call.
         Assert.Equal(["a", "a", "a", "a looks", "a"], done.Where(static what => what is "a" or "a looks"));
         Assert.Equal(["at elsewhere", "at elsewhere looks"], done.Where(static what => what.Contains("else")));
         Assert.Equal(["a", "at elsewhere"], done[..2]);
         Assert.InRange(done.IndexOf("b"), 2, 4);
+    }
+
+    [Fact]
+    public async Task AnswersADeviceBetweenManyRequestsWithoutAConnection()
+    {
+        using var cloud = Begin(DefaultOptions);
+        var learner = From("10.0.0.1");
+        var confirmed = 0;
+        // All of them are queued before the first one runs.
+        var (confirming, answer) = await cloud.RunAsync(() => (
+            Enumerable.Range(0, 500).Select(async _ =>
+            {
+                await Fails(CloudError.PermissionDenied, cloud.Accounts.ConfirmAsync("a guess", "10.0.0.2"));
+                Interlocked.Increment(ref confirmed);
+            }).ToList(),
+            cloud.Dispatcher.AnswerAsync(learner, nameof(Accounts.SignInAnonymouslyAsync), default)));
+        await answer;
+        Assert.InRange(Volatile.Read(ref confirmed), 0, 400);
+        await Task.WhenAll(confirming);
     }
 
     /// <summary>Another server has ended the sessions, like after a change of the password.</summary>

@@ -13,7 +13,7 @@ public sealed class FullDiskTests : DevicesTest
     public async Task ADeviceKeepsWritesWhileTheServersDiskIsFull(string trouble)
     {
         var device = await SignedIn("a");
-        var text = new string('x', 100_000);
+        var text = new string('x', 60_000);
         var cloud = ((RunningServer)Place).Core;
         await cloud.RunAsync(() => cloud.Store.QueryNumber("PRAGMA " + trouble));
         var node = device.Database.Root.Child("n");
@@ -66,8 +66,8 @@ public sealed class FullDiskTests : DevicesTest
         SteppedTime time = new();
         var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
         Place.Time = time;
-        var text = Enumerable.Range(0, 3).ToDictionary(
-            static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 12).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 50_000));
         await busy.Database.Root.Child("n1").SetValueAsync(text);
         var late = busy.Database.Root.Child("n2").SetValueAsync(text);
         await Until(() => !busy.IsConnected);
@@ -114,11 +114,12 @@ public sealed class FullDiskTests : DevicesTest
         {
             Caller caller =
                 new(new Outbox(Path.Combine(Folder, "outbox"))) { NetworkAddress = address, DeviceToken = address };
-            await cloud.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
+            await cloud.Dispatcher.AnswerAsync(caller, nameof(Accounts.SignInAnonymouslyAsync), default);
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.AnswerAsync(caller, "default/write",
+        Task<object?> Write(Caller caller, string path, int length) => cloud.Dispatcher.AnswerAsync(
+            caller, "default/write",
             new(CallData.CreateMap(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 
@@ -130,8 +131,8 @@ public sealed class FullDiskTests : DevicesTest
         var device = await SignedIn("a");
         Place.Time = time;
         var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
-        var text = Enumerable.Range(0, 3).ToDictionary(
-            static i => $"{i}", static object? (_) => new string('x', 200_000));
+        var text = Enumerable.Range(0, 12).ToDictionary(
+            static i => $"{i}", static object? (_) => new string('x', 50_000));
         await own.Child("n1").SetValueAsync(text);
         var late = own.Child("n2").SetValueAsync(text);
         await device.Accounts.SignOutAsync();
@@ -139,7 +140,7 @@ public sealed class FullDiskTests : DevicesTest
         time.Now += TimeSpan.FromDays(1);
         await late;
         using Backend.SqliteStore file = new(CloudFile);
-        Assert.Equal(6, file.QueryNumber("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
+        Assert.Equal(24, file.QueryNumber("SELECT COUNT(*) FROM maps WHERE instr(path, '/users/') > 0"));
     }
 
     /// <summary>The full disk has prevented the list of pending writes from being shortened.</summary>

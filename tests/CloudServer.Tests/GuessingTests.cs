@@ -21,7 +21,7 @@ public sealed class GuessingTests : CallersTest
         for (var i = 0; i < 5; i++)
             await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
         await Fails(CloudError.TooManyTries, Ask(neighbour, nameof(Accounts.SignInAsync), "four strings"));
-        await cloud.AnswerAsync(
+        await cloud.Dispatcher.AnswerAsync(
             home, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", home.SessionCode))));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
@@ -47,7 +47,7 @@ public sealed class GuessingTests : CallersTest
 
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
 
-        Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
+        Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.Dispatcher.AnswerAsync(
             caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", password))));
     }
 
@@ -64,7 +64,7 @@ public sealed class GuessingTests : CallersTest
         await Ask(computer, nameof(Accounts.CreateUserAsync), "ben", "something");
         for (var hours = 0; hours < 40; hours += 20)
         {
-            await cloud.AnswerAsync(
+            await cloud.Dispatcher.AnswerAsync(
                 computer, nameof(Accounts.SignOutAsync), new(CallData.CreateMap(("session", computer.SessionCode))));
             time.Now += TimeSpan.FromHours(20);
             await Ask(computer, nameof(Accounts.SignInAsync), "ben", "something");
@@ -127,10 +127,10 @@ public sealed class GuessingTests : CallersTest
             cloud.Post(() => cloud.Disconnect(device));
             return entering;
         }));
-        Assert.NotNull(await cloud.AnswerAsync(
+        Assert.NotNull(await cloud.Dispatcher.AnswerAsync(
             From("10.0.0.2"), "greet", new(CallData.CreateMap(("secret", "a"), ("session", session)))));
 
-        Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
+        Task<object?> Ask(Caller caller, string call) => cloud.Dispatcher.AnswerAsync(
             caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", "four strings"))));
     }
 
@@ -171,7 +171,7 @@ public sealed class GuessingTests : CallersTest
         // Three at first, then one every five seconds.
         Assert.InRange(answered, 21, 24);
 
-        Task<object?> Ask() => cloud.AnswerAsync(
+        Task<object?> Ask() => cloud.Dispatcher.AnswerAsync(
             school, nameof(Accounts.ProvidersOfAsync), new(CallData.CreateMap(("email", "noa@example.org"))));
     }
 
@@ -188,12 +188,12 @@ public sealed class GuessingTests : CallersTest
         await Ask(From("10.0.0.1", "another"), nameof(Accounts.SignInAsync));
         await Write(learner, $"v1/users/{learner.Uid}/stars", 7);
 
-        Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
+        Task<object?> Ask(Caller caller, string call) => cloud.Dispatcher.AnswerAsync(
             caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", "four strings"))));
 
         async Task WriteAnew()
         {
-            await cloud.AnswerAsync(neighbour, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+            await cloud.Dispatcher.AnswerAsync(neighbour, nameof(Accounts.SignInAnonymouslyAsync), new(null));
             await Write(neighbour, $"v1/users/{neighbour.Uid}/heap", 1, 2_000_000);
         }
 
@@ -201,7 +201,7 @@ public sealed class GuessingTests : CallersTest
         {
             CallData call = new(
                 CallData.CreateMap(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
-            await await cloud.RunAsync(() => cloud.AnswerAsync(caller, "default/write", call));
+            await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(caller, "default/write", call));
         }
     }
 
@@ -219,7 +219,7 @@ public sealed class GuessingTests : CallersTest
         time.Now += TimeSpan.FromDays(1);
         await SignUp("10.0.0.2");
 
-        Task<object?> SignUp(string address) => cloud.AnswerAsync(
+        Task<object?> SignUp(string address) => cloud.Dispatcher.AnswerAsync(
             From(address), nameof(Accounts.SignInAnonymouslyAsync), new(null));
     }
 
@@ -228,7 +228,7 @@ public sealed class GuessingTests : CallersTest
     {
         using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 200_000_000 });
         var stranger = From("10.0.0.2");
-        await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+        await cloud.Dispatcher.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
         while (left < 10_000 && await Xunit.Record.ExceptionAsync(() => Leave(left)) is null)
             left++;
@@ -239,7 +239,7 @@ public sealed class GuessingTests : CallersTest
             var value = CallData.CreateMap(("uid", stranger.Uid), ("date", "2099-01-01"));
             CallData call =
                 new(CallData.CreateMap(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
-            await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
+            await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(stranger, "default/write", call));
         }
     }
 
@@ -248,7 +248,7 @@ public sealed class GuessingTests : CallersTest
     {
         using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 20_000_000 });
         var stranger = From("10.0.0.2");
-        await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+        await cloud.Dispatcher.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
         Assert.InRange(await Fill("common"), 5, 50);
         // A single learner can use only a small share of the remaining space.
@@ -265,7 +265,7 @@ public sealed class GuessingTests : CallersTest
         async Task Write(string path)
         {
             CallData call = new(CallData.CreateMap(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
-            await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
+            await await cloud.RunAsync(() => cloud.Dispatcher.AnswerAsync(stranger, "default/write", call));
         }
     }
 }

@@ -19,7 +19,7 @@ public class LongChangeTests : DevicesTest
         var uid = device.Accounts.CurrentUser!.Uid;
         // Neither a long text nor a list can be split.
         Dictionary<string, object> texts =
-            new() { ["a"] = new string('x', 70_000), ["b"] = new[] { new string('y', 70_000) } };
+            new() { ["a"] = new string('x', 40_000), ["b"] = new[] { new string('y', 40_000) } };
         await Heap().SetValueAsync(texts);
         Assert.True(Tree.AreEqual(Tree.Normalise(texts), (await Heap().GetValueAsync()).Value));
         await Heap().SetValueAsync(Values(25_000));
@@ -48,6 +48,24 @@ public class LongChangeTests : DevicesTest
         await Write(1, 7L);
         await Fails(CloudError.InvalidArgument, Write(2, Values(10_000)));
         Assert.Equal(7L, await Read());
+    }
+
+    /// <summary>For each write, the rows above it are searched, read and written again.</summary>
+    [Theory]
+    [InlineData(80, 1)]
+    [InlineData(1, 50_000)]
+    public async Task RejectsManyShortWritesInDeepOrLongMaps(int depth, int textLength)
+    {
+        await Begin();
+        string[] names = [.. Enumerable.Repeat("a", depth)];
+        await Write(1, "a", new string('x', textLength), times: 1);
+        await Fails(CloudError.InvalidArgument, Write(2, "b", 1L, times: 501));
+        Assert.Single(Tree.Children(Tree.At(await Read(), names)));
+
+        // Removes the value after each time, so that the next one belongs to the long row again.
+        Task<object?> Write(long call, string name, object value, int times) => Ask("write", call, CallData.CreateMap(
+            ("writes", NodeWrite.ToData(Enumerable.Range(0, times).Select(
+                i => new NodeWrite([.. Own.Split('/'), .. names, name], i % 2 == 0 ? value : null))))));
     }
 
     /// <summary>The server removes a large old value in batches, before it writes the new one.</summary>
@@ -171,7 +189,7 @@ public class LongChangeTests : DevicesTest
         Ask($"{CloudCore.DefaultTree}/{what}", new CallData(data, number, number));
 
     private async Task<object?> Ask(string name, CallData call = default) =>
-        await await Core.RunAsync(() => Core.AnswerAsync(_device, name, call));
+        await await Core.RunAsync(() => Core.Dispatcher.AnswerAsync(_device, name, call));
 }
 
 public sealed class LongChangesOnPostgres : LongChangeTests

@@ -189,7 +189,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await Profile(home).Child("song").RemoveValueAsync();
         await AssertSameCopyAsync();
 
-        static string Long(char letter) => new(letter, 40_000);
+        static string Long(char letter) => new(letter, 30_000);
 
         async Task AssertSameCopyAsync()
         {
@@ -210,7 +210,7 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await cloud.Accounts.CreateUserAsync(Noa);
         await Profile(cloud).SetValueAsync(new Dictionary<string, object>
         {
-            ["stars"] = 3, ["years"] = Enumerable.Range(1000, 6000).Select(static i => $"song {i}"),
+            ["stars"] = 3, ["years"] = Enumerable.Range(1000, 3000).Select(static i => $"song {i}"),
         });
         await Profile(cloud).GetCachedValueAsync();
         cloud.SimulatesOffline = isOffline;

@@ -88,8 +88,8 @@ public sealed class StrangerTests : DevicesTest
         var core = ((RunningServer)Place).Core;
         List<string> done = [];
         await await core.RunAsync(() => Task.WhenAll(
-            core.CommitEachAsync("here", Parts("a")), core.CommitEachAsync("here", Parts("b")),
-            core.CommitEachAsync("there", Parts("c"))));
+            core.Dispatcher.CommitEachAsync("here", Parts("a")), core.Dispatcher.CommitEachAsync("here", Parts("b")),
+            core.Dispatcher.CommitEachAsync("there", Parts("c"))));
         Assert.Equal("a1", done[0]);
         Assert.InRange(done.IndexOf("answer"), 1, 3);
         Assert.InRange(done.IndexOf("c1"), 1, 3);
@@ -136,8 +136,7 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Any other exception would fill the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => HostProxy.AnswerAsync(
-            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), new BufferMonitor(), CloudHosts.Links,
-            "resolve"));
+            context, ((RunningServer)Place).Core, new MemoryQuota(1 << 20), CloudHosts.Links, "resolve"));
     }
 
     /// <summary>The data are larger than a single message may be.</summary>
@@ -201,6 +200,20 @@ public sealed class StrangerTests : DevicesTest
         // The next call is answered after them.
         Assert.Equal(160, (await stranger.Recorder.ReadAsync(int.MaxValue)).Count);
         Assert.Equal(3, (await stranger.Recorder.ReadAsync(3)).Count);
+    }
+
+    /// <summary>An unexpected error would be logged for each call.</summary>
+    [Theory]
+    [InlineData(-1L, null)]
+    [InlineData(5L, "text")]
+    [InlineData(5L, new[] { "list" })]
+    public async Task ReadsRecordsWhateverIsAskedFor(long count, object? before)
+    {
+        var stranger = await SignedIn("stranger");
+        stranger.Recorder.LogEvent("song_play");
+        var read = await stranger.Run(null, () => stranger.CallAsync(
+            OfflineRule.Fail, "records/read", CallData.CreateMap(("count", count), ("before", Tree.Normalise(before)))));
+        Assert.Equal(count > 0 ? 1 : 0, Tree.Children(read).Count());
     }
 
     [Theory]
@@ -320,7 +333,7 @@ public sealed class StrangerTests : DevicesTest
     {
         var stranger = await SignedIn("stranger");
         var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
-        var text = new string('x', 200_000);
+        var text = new string('x', 50_000);
         for (var i = 0; i < 36; i++)
             await heap.Child($"{i}").SetValueAsync(text);
         Assert.Equal(36, (await heap.GetValueAsync()).Children.Count(child => text.Equals(child.Value)));

@@ -31,7 +31,7 @@ internal sealed class AccountRemoval(CloudCore cloud, AccountStore accounts)
         var lastSearched = 0L;
         try
         {
-            await cloud.CommitEachAsync(address, Parts());
+            await cloud.Dispatcher.CommitEachAsync(address, Parts());
             cloud.Commit(Finish);
             return true;
         }

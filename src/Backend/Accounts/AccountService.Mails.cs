@@ -10,7 +10,8 @@ internal sealed partial class AccountService
 
     /// <summary>Confirms the email address that a code from a mail stands for, and makes it the account's address if it
     /// is a new one.</summary>
-    public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
+    /// <param name="address">The network address of whoever has opened the link.</param>
+    public Task ConfirmAsync(string code, string address) => _cloud.CommitAsync(address, () =>
     {
         var verified = _codes.Consume(CodeKind.VerifyEmail, code);
         // The code is void if the account has changed its address since.
@@ -21,7 +22,7 @@ internal sealed partial class AccountService
             throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         _accounts.SetEmail(uid, email, isVerified: true);
         return true;
-    }));
+    });
 
     /// <summary>Notifies the devices to whose outbox folders another process has written a reset mail. Each gets a link
     /// with a new code, since the commit log contains no secrets.</summary>
@@ -41,7 +42,7 @@ internal sealed partial class AccountService
 
     private void AddMailCalls()
     {
-        _cloud.AddCall(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
+        _cloud.Calls.Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
             var email = call.GetText("email");
             if (email.Length == 0)
@@ -57,7 +58,7 @@ internal sealed partial class AccountService
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
-        _cloud.AddCall(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
+        _cloud.Calls.Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
             var email = call.GetText("email");
             Outbox.CheckEmailAddress(email);
@@ -68,7 +69,7 @@ internal sealed partial class AccountService
                     caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, EmailInUseMessage);
         });
-        _cloud.AddAsyncCall(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
+        _cloud.Calls.AddAsync(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
             var (password, code) = (call.GetText("password"), call.GetText("code"));
             PasswordChecker.CheckStrength(password);

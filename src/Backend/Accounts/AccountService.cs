@@ -29,26 +29,26 @@ internal sealed partial class AccountService
         _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _accounts);
         cloud.Cleanup.Add(_removals.Continue);
-        cloud.Cleanup.AddTable("codes", "code", "expires", () => cloud.Now / 1000);
-        cloud.Cleanup.AddTable("tries", "key", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
+        cloud.Cleanup.AddTable("codes", "expires", () => cloud.Now / 1000);
+        cloud.Cleanup.AddTable("tries", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
 
-        cloud.AddCall(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
+        cloud.Calls.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
             cloud.DiskQuota.CountAccount(caller);
             return CreateAccount();
         }));
         // With a token that the function "authentication_getToken" has issued. It works once.
-        cloud.AddCall(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
+        cloud.Calls.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Consume(CodeKind.SignIn, call.GetText("token"))?.Uid ??
                 throw new CloudException(
                     CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
-        cloud.AddAsyncCall(nameof(Accounts.CreateUserAsync), CreateUserAsync);
-        cloud.AddAsyncCall(nameof(Accounts.SignInAsync), SignInAsync);
-        cloud.AddAsyncCall(nameof(Accounts.LinkAsync), LinkAsync);
-        cloud.AddAsyncCall(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
+        cloud.Calls.AddAsync(nameof(Accounts.CreateUserAsync), CreateUserAsync);
+        cloud.Calls.AddAsync(nameof(Accounts.SignInAsync), SignInAsync);
+        cloud.Calls.AddAsync(nameof(Accounts.LinkAsync), LinkAsync);
+        cloud.Calls.AddAsync(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             cloud.Commit(await ReauthenticateAsync(caller, call)).ToData());
         // Needs the current password, and signs out all other devices.
-        cloud.AddAsyncCall(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
+        cloud.Calls.AddAsync(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
             PasswordChecker.CheckStrength(call.GetText("new"));
             // Check the current password before hashing the new one: a hash takes long, and anybody could ask for one.
@@ -75,9 +75,9 @@ internal sealed partial class AccountService
         // The token tells the web services which user is calling.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, RequireUser(caller).Uid));
-        cloud.AddAsyncCall(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
+        cloud.Calls.AddAsync(nameof(Accounts.DeleteAsync), (caller, _) => DeleteAsync(caller, RequireUser(caller).Uid));
         // The session code names the user, since another one may be signed in by now. A repeated call finds no session.
-        cloud.AddAsyncCall(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
+        cloud.Calls.AddAsync(nameof(Accounts.DeleteAndSignOutAsync), async (caller, call) =>
             Sessions.FindUser(call.GetText("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMailCalls();
 
@@ -101,7 +101,7 @@ internal sealed partial class AccountService
 
     /// <summary>Registers a call that runs in one transaction.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
-        _cloud.AddCall(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
+        _cloud.Calls.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
 
     private async Task<object?> SignInAsync(Caller caller, CallData call)
     {

@@ -25,8 +25,8 @@ internal sealed class Sessions
     public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, MailboxStore mailboxes)
     {
         (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
-        cloud.AddCall("greet", Greet);
-        cloud.AddCall(nameof(Accounts.SignOutAsync), SignOut);
+        cloud.Calls.Add("greet", Greet);
+        cloud.Calls.Add(nameof(Accounts.SignOutAsync), SignOut);
     }
 
     private long Now => _cloud.Now;
@@ -140,7 +140,7 @@ internal sealed class Sessions
         {
             // Record only calls that sign somebody out, or a stranger without an account could fill the table.
             if ((_codes.Find(CodeKind.Session, session)?.Uid ?? FindLastUid(caller)) is { } uid
-                && _cloud.TryMarkCompleted(caller, call))
+                && _cloud.CompletedCalls.TryAdd(caller, call))
             {
                 _codes.Consume(CodeKind.Session, session);
                 RemoveDevice(caller, uid);

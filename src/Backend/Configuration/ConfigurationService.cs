@@ -16,8 +16,8 @@ internal sealed class ConfigurationService
             cloud.Commit(() => store.Seed(seeds) ? NotifyDevices() : null);
         }
 
-        cloud.AddCall("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
-        cloud.AddCall("configuration/publish", (caller, call) =>
+        cloud.Calls.Add("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
+        cloud.Calls.Add("configuration/publish", (caller, call) =>
         {
             caller.RequireOperator();
             return cloud.Commit(() =>

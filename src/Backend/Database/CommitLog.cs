@@ -27,7 +27,7 @@ internal sealed class CommitLog
     private readonly int _maxCommits;
 
     /// <summary>Commits of this process, so that they needn't be parsed again.</summary>
-    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _ownCommits = [];
+    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes, Caller? Writer)> _ownCommits = [];
     private long _lastProcessed;
     private long _lengthSinceTrim;
 
@@ -39,11 +39,14 @@ internal sealed class CommitLog
         _maxCommits = maxCommits;
         store.Execute("""
             CREATE TABLE IF NOT EXISTS commits (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
+                number INTEGER PRIMARY KEY AUTOINCREMENT, topic TEXT NOT NULL, writes TEXT NOT NULL
             )
             """);
         _lastProcessed = lastProcessed ?? NewestNumber;
     }
+
+    /// <summary>The device whose change is running; null for the cloud itself.</summary>
+    public Caller? Writer { get; set; }
 
     /// <summary>The number of the last commit that was processed here.</summary>
     public long LastProcessed => _lastProcessed;
@@ -71,11 +74,11 @@ internal sealed class CommitLog
                 topic, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
-        _ownCommits[number] = (text, writes);
+        _ownCommits[number] = (text, writes, Writer);
         _lengthSinceTrim += text.Length;
     }
 
-    /// <summary>Deletes some of the oldest commits, if the log is too long. Returns whether there may be more.</summary>
+    /// <summary>Deletes some of the oldest commits if the log is too long. Returns whether there may be more.</summary>
     public bool TrimStep()
     {
         var isLong = _lengthSinceTrim > MaxLogLength;
@@ -150,7 +153,7 @@ internal sealed class CommitLog
     /// <summary>Reports all commits since the last call, in order, including those of other processes.</summary>
     /// <param name="onMissed">Called instead if the log no longer contains all of them, or if an earlier error has
     /// prevented their processing.</param>
-    public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
+    public void ProcessNew(Action<string, IReadOnlyList<NodeWrite>, Caller?> onCommit, Action onMissed)
     {
         while (ProcessBatch(onCommit, onMissed))
         {
@@ -158,10 +161,10 @@ internal sealed class CommitLog
     }
 
     /// <summary>Reports the next commits. Returns false if there are no more.</summary>
-    private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>> onCommit, Action onMissed)
+    private bool ProcessBatch(Action<string, IReadOnlyList<NodeWrite>, Caller?> onCommit, Action onMissed)
     {
         var commits = _store.Query(
-            $"SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number LIMIT {MaxLag}",
+            $"SELECT number, topic, writes FROM commits WHERE number > $1 ORDER BY number LIMIT {MaxLag}",
             static row => (Number: row.GetInt64(0), Topic: row.GetString(1), Writes: row.GetString(2)),
             _lastProcessed);
         if (HasMissed || (commits.Count > 0 && commits[0].Number != _lastProcessed + 1))
@@ -179,7 +182,7 @@ internal sealed class CommitLog
         {
             // Compare the text: after a rollback, another process may have used the same number.
             var isOwn = _ownCommits.Remove(number, out var ownCommit) && ownCommit.Text == text;
-            onCommit(topic, isOwn ? ownCommit.Writes : ParseWrites(text));
+            onCommit(topic, isOwn ? ownCommit.Writes : ParseWrites(text), isOwn ? ownCommit.Writer : null);
         }
 
         _ownCommits.Clear();

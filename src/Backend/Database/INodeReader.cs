@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Text;
 using System.Text.Json;
 
 namespace Backend;
@@ -15,16 +13,12 @@ public interface INodeReader
     object? End();
 }
 
-/// <summary>A value in the form of text, with a letter for its type: t for text, b for boolean, i for a whole number, d
-/// for a double, L for a list.</summary>
-public readonly ref struct NodeValue(char kind, ReadOnlySpan<char> text)
+/// <summary>A text or a boolean. Numbers and lists have an empty text, and the items of a list follow.</summary>
+public readonly ref struct NodeValue(ReadOnlySpan<char> text, bool isTrue = false)
 {
-    private readonly ReadOnlySpan<char> _text = text;
+    public ReadOnlySpan<char> Text { get; } = text;
 
-    /// <summary>The value if it is a text; empty for any other type.</summary>
-    public ReadOnlySpan<char> Text => kind == 't' ? _text : default;
-
-    public bool IsTrue => kind == 'b' && _text is not "0";
+    public bool IsTrue => isTrue;
 }
 
 /// <summary>Parses rows and passes their values to a reader.</summary>
@@ -35,28 +29,10 @@ internal sealed class RowValueReader(INodeReader reader) : IRowReader
     private char[] _text = new char[256];
 
     /// <summary>Passes a value and all below it to a reader.</summary>
-    /// <param name="value">A list is announced by an empty value, and its items follow.</param>
     public static void Add(INodeReader reader, string path, object? value)
     {
-        switch (value)
-        {
-            case string text:
-                reader.Add(path, new('t', text));
-                break;
-            case bool flag:
-                reader.Add(path, new('b', flag ? "1" : "0"));
-                break;
-            case long number:
-                reader.Add(path, new('i', number.ToString(CultureInfo.InvariantCulture)));
-                break;
-            case double number:
-                reader.Add(path, new('d', number.ToString(CultureInfo.InvariantCulture)));
-                break;
-            case IReadOnlyList<object?>:
-                reader.Add(path, new('L', ""));
-                break;
-        }
-
+        if (value is not (null or SortedDictionary<string, object>))
+            reader.Add(path, new(value as string, value is true));
         foreach (var (name, child) in Tree.Children(value))
             Add(reader, path.Length == 0 ? name : $"{path}/{name}", child);
     }
@@ -74,19 +50,14 @@ internal sealed class RowValueReader(INodeReader reader) : IRowReader
         {
             var valuePath = _path.AsSpan(0, prefixLength + json.CopyString(_path.AsSpan(prefixLength)));
             json.Read();
-            var text = json.ValueSpan;
-            Grow(ref _text, text.Length);
             switch (json.TokenType)
             {
                 case JsonTokenType.String:
-                    reader.Add(valuePath, new('t', _text.AsSpan(0, json.CopyString(_text))));
+                    Grow(ref _text, json.ValueSpan.Length);
+                    reader.Add(valuePath, new(_text.AsSpan(0, json.CopyString(_text))));
                     break;
-                case JsonTokenType.True or JsonTokenType.False:
-                    reader.Add(valuePath, new('b', json.GetBoolean() ? "1" : "0"));
-                    break;
-                case JsonTokenType.Number:
-                    var kind = json.TryGetInt64(out _) ? 'i' : 'd';
-                    reader.Add(valuePath, new(kind, _text.AsSpan(0, Encoding.ASCII.GetChars(text, _text))));
+                case JsonTokenType.True or JsonTokenType.False or JsonTokenType.Number:
+                    reader.Add(valuePath, new("", json.TokenType == JsonTokenType.True));
                     break;
                 default:
                     Add(reader, valuePath.ToString(), _json.Read(ref json));

@@ -18,6 +18,9 @@ internal sealed record MapRow(string Path, SortedDictionary<string, object> Valu
     /// longer ones in pages of their own.</summary>
     private const int MaxLength = 800;
 
+    /// <summary>The length of the values in the database, in bytes; 0 for a new row.</summary>
+    public int StoredLength { get; init; }
+
     public string FirstName => FirstNameOf(Path);
 
     /// <summary>Returns the path of a map's first row.</summary>

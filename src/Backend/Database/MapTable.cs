@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Globalization;
 
 namespace Backend;
@@ -36,8 +37,8 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>The statements of <see cref="FindAncestors"/>, by the number of names in the path.</summary>
-    private static readonly string?[] AncestorQueries = new string?[Tree.MaxDepth + 2];
+    /// <summary>The statements of <see cref="FindRows"/>, by the number of names.</summary>
+    private static readonly string?[] RowQueries = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
@@ -98,30 +99,23 @@ internal sealed class MapTable
     {
         var ancestors = new MapRow?[path.Length];
         // No node can lie that deep.
-        if (path.Length >= AncestorQueries.Length)
+        if (path.Length >= RowQueries.Length)
             return ancestors;
-        var maps = Array.ConvertAll(ancestors, static _ => "");
+        var maps = new string[path.Length];
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
-        var sql = AncestorQueries[path.Length] ??= $"""
-            SELECT path, value FROM maps WHERE path IN
-                ({RepeatSql(path.Length, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
-            """;
-        _store.ForEach(
-            sql,
-            row =>
-            {
-                var rowPath = row.GetString(0);
-                ancestors[Array.IndexOf(maps, MapRow.MapPathOf(rowPath))] = new(rowPath, MapRow.Parse(row.GetUtf8(1)));
-            },
-            [.. maps.Zip(path).SelectMany(static on => new[] { on.First, MapRow.PathOf(on.First, on.Second) })]);
+        var index = 0;
+        foreach (var row in FindRows(maps.Zip(path)))
+        {
+            index = Array.IndexOf(maps, MapRow.MapPathOf(row.Path), index);
+            ancestors[index] = row;
+        }
+
         return ancestors;
     }
 
     /// <summary>Returns the rows of a map that may contain these names, in order.</summary>
-    public List<MapRow> Find(string map, IReadOnlyCollection<string> names) => FindBetween(
-        map, MapRow.PathOf(map, names.Min(NodePath.StoredOrder)!),
-        MapRow.PathOf(map, names.Max(NodePath.StoredOrder)!));
+    public List<MapRow> Find(string map, IEnumerable<string> names) => FindRows(names.Select(name => (map, name)));
 
     /// <summary>Returns the rows of a map that overlap a range of paths.</summary>
     public List<MapRow> FindBetween(string map, string first, string last) => _store.Query(
@@ -130,7 +124,7 @@ internal sealed class MapTable
             COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
         ORDER BY path
         """,
-        static row => new MapRow(row.GetString(0), MapRow.Parse(row.GetUtf8(1))), map, first, last);
+        ReadRow, map, first, last);
 
     /// <summary>Changes values of a map that aren't maps themselves.</summary>
     /// <param name="rows">All rows that may contain their names, in order.</param>
@@ -161,6 +155,26 @@ internal sealed class MapTable
         }
 
         Insert(changed.SelectMany(static row => row.Split()));
+    }
+
+    /// <summary>Returns, for each name in a map, the row that would contain it, if there is one. Reads no others, since
+    /// a map may have thousands.</summary>
+    private List<MapRow> FindRows(IEnumerable<(string Map, string Name)> names)
+    {
+        object?[] ranges = [.. names.SelectMany(static on => new[] { on.Map, MapRow.PathOf(on.Map, on.Name) })];
+        var count = ranges.Length / 2;
+        var sql = RowQueries[count] ??= $"""
+            SELECT path, value FROM maps WHERE path IN
+                ({RepeatSql(count, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
+            ORDER BY path
+            """;
+        return _store.Query(sql, ReadRow, ranges);
+    }
+
+    private static MapRow ReadRow(DbDataReader row)
+    {
+        var values = row.GetUtf8(1);
+        return new(row.GetString(0), MapRow.Parse(values)) { StoredLength = values.Length };
     }
 
     /// <summary>Returns the path of the row that would contain a name; null if the map has none.</summary>

@@ -4,8 +4,9 @@ namespace Backend;
 /// between.</summary>
 internal static class NodeChunks
 {
-    /// <summary>The length of a call in characters. A longer text or list isn't split.</summary>
-    private const int MaxLength = 32 << 10;
+    /// <summary>The length of a call in characters, of which many take several bytes. A longer text or list isn't
+    /// split.</summary>
+    private const int MaxLength = 16 << 10;
 
     /// <summary>Splits a map into several with fewer entries.</summary>
     public static IEnumerable<(string[] Path, object Value)> Split(string[] path, object value)

@@ -23,6 +23,20 @@ internal sealed class NodeStore
     /// <summary>The usual length of a value in characters. A longer one counts as several values.</summary>
     private const int CharactersPerValue = 64;
 
+    /// <summary>How many names of a path count as one value, since the row of each is searched for.</summary>
+    private const int NamesPerValue = 2;
+
+    /// <summary>How many bytes of a row above a node count as one value, since a change parses that row, and may write
+    /// all of it again. Usual rows are shorter.</summary>
+    private const int BytesPerValue = 1024;
+
+    /// <summary>How many bytes of a list count as one value when one of its items is written, since the whole list is
+    /// copied.</summary>
+    private const int ListBytesPerValue = 32;
+
+    /// <summary>How many values a search for a node counts as, even if there is none.</summary>
+    private const int ValuesPerSearch = 2;
+
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
@@ -61,7 +75,7 @@ internal sealed class NodeStore
         RowTreeBuilder rows = new();
         value = null;
         var count = ReadRows(tree, path, rows, Math.Min(max, _valuesLeft));
-        _valuesLeft -= count ?? 0;
+        _valuesLeft -= (count ?? 0) + ValuesPerSearch;
         if (count is null)
             return false;
         value = count > 0 ? rows.Value : FindLeaf(tree, path);
@@ -146,7 +160,8 @@ internal sealed class NodeStore
     /// removed most of the old rows.</summary>
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
-        if (_isLimited && DeleteBatchSize + writes.Sum(CostOf) > _valuesLeft)
+        // The nodes are located again before they are written.
+        if (_isLimited && DeleteBatchSize + writes.Sum(static w => CostOf(w) + w.Path.Length) > _valuesLeft)
             throw TooManyValuesError;
     }
 
@@ -165,6 +180,8 @@ internal sealed class NodeStore
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
+            if (_isLimited)
+                UseValues(rows[leafIndex]!.StoredLength / ListBytesPerValue);
             var leaf = rows[leafIndex]!.Values[path[leafIndex]];
             value = Tree.Apply(leaf, [], [new(path[(leafIndex + 1)..], value)]);
             if (ReferenceEquals(value, leaf))
@@ -185,6 +202,8 @@ internal sealed class NodeStore
 
     public bool IsMap(string tree, ReadOnlySpan<string> path)
     {
+        if (_isLimited)
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf([tree, .. path]);
         return Table.Has(map, MapRow.EndOfMap(map));
     }
@@ -227,15 +246,18 @@ internal sealed class NodeStore
     {
         List<NodeWrite> added = [];
         string[] path = [tree, .. write.Path];
-        if (FindLeafIndex(path, Table.FindAncestors(path)) >= 0)
+        if (Locate(path).LeafIndex >= 0)
             return added;
-        _lastLocation = null;
         if (!IsMap(tree, write.Path))
         {
             Write(tree, write);
             return [write];
         }
 
+        _lastLocation = null;
+        // Looking for a value takes as long as writing it.
+        if (_isLimited)
+            UseValues(CostOf(write));
         if (write.Value is SortedDictionary<string, object> map)
             AddMissing(path, map, added);
         return added;
@@ -256,8 +278,18 @@ internal sealed class NodeStore
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var rows = Table.FindAncestors(path);
+        var rows = FindAncestors(path);
         return _lastLocation = new(path, rows, FindLeafIndex(path, rows));
+    }
+
+    /// <summary>Returns the rows above a node, by index in the path. In a change, finding and reading them counts for
+    /// its limit.</summary>
+    private MapRow?[] FindAncestors(string[] path)
+    {
+        var rows = Table.FindAncestors(path);
+        if (_isLimited)
+            UseValues((path.Length / NamesPerValue) + rows.Sum(static row => (row?.StoredLength ?? 0) / BytesPerValue));
+        return rows;
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
@@ -289,7 +321,7 @@ internal sealed class NodeStore
     private object? FindLeaf(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
-        var rows = Table.FindAncestors(names);
+        var rows = FindAncestors(names);
         var leaf = FindLeafIndex(names, rows);
         return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
     }
@@ -297,6 +329,9 @@ internal sealed class NodeStore
     /// <summary>Adds the missing entries of a map that exists.</summary>
     private void AddMissing(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
+        // Each map takes queries of its own, whatever it contains.
+        if (_isLimited)
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf(path);
         foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {
@@ -307,14 +342,7 @@ internal sealed class NodeStore
                 .. group.Where(value => !maps.Contains($"{map}{value.Key}/")
                     && !rows.Exists(row => row.Values.ContainsKey(value.Key))),
             ];
-            foreach (var (name, value) in missing)
-            {
-                NodeWrite write = new([.. path[1..], name], value);
-                if (_isLimited)
-                    UseValues(CostOf(write));
-                added.Add(write);
-            }
-
+            added.AddRange(missing.Select(value => new NodeWrite([.. path[1..], value.Key], value.Value)));
             Table.Put(map, rows, missing.Where(static value => value.Value is not SortedDictionary<string, object>)!);
             Table.Insert(missing.SelectMany(value => value.Value is SortedDictionary<string, object> inner
                 ? MapRow.CreateRows($"{map}{value.Key}/", inner) : []));

@@ -23,36 +23,36 @@ internal sealed class NodeTree
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
         _subscriptions = new(cloud, _access);
-        cloud.AddCall(
+        cloud.Calls.Add(
             $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxReadValues));
-        cloud.AddCall($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.GetText("after")));
+        cloud.Calls.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.GetText("after")));
         if (cloud.Revisions is null)
         {
-            cloud.AddAsyncCall($"{name}/readInBackground", ReadInBackgroundAsync, isConcurrent: true);
+            cloud.Calls.AddAsync($"{name}/readInBackground", ReadInBackgroundAsync, isConcurrent: true);
         }
         else
         {
-            cloud.AddCall($"{name}/changes", ReadChanges);
+            cloud.Calls.Add($"{name}/changes", ReadChanges);
             _access.Preload();
         }
 
-        cloud.AddChange($"{name}/write", (caller, call) =>
+        cloud.Calls.AddChange($"{name}/write", (caller, call) =>
         {
             var writes = NodeWrite.FromData(call["writes"]);
             CheckAndCountWrites(caller, writes);
             return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes, caller.Uid);
         });
-        cloud.AddChange($"{name}/publish", (caller, call) =>
+        cloud.Calls.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
             var writes = NodeWrite.FromData(call["writes"]);
             return RemoveBatch(writes) ? Dispatcher.Unfinished : Store(writes);
         });
-        cloud.AddChange($"{name}/replace", Replace);
-        cloud.AddChange($"{name}/merge", Merge);
-        cloud.AddChange($"{name}/add", Add);
-        cloud.AddCall($"{name}/listen", Listen);
-        cloud.AddCall($"{name}/leave", (caller, call) =>
+        cloud.Calls.AddChange($"{name}/replace", Replace);
+        cloud.Calls.AddChange($"{name}/merge", Merge);
+        cloud.Calls.AddChange($"{name}/add", Add);
+        cloud.Calls.Add($"{name}/listen", Listen);
+        cloud.Calls.Add($"{name}/leave", (caller, call) =>
         {
             _subscriptions.Remove(caller, call.GetNumber("id"));
             return null;
@@ -128,13 +128,15 @@ internal sealed class NodeTree
     }
 
     /// <summary>Notifies the listeners of committed writes.</summary>
-    public void OnCommit(IReadOnlyList<NodeWrite> writes)
+    /// <param name="writer">The device that has written them here; null for another server, or the cloud
+    /// itself.</param>
+    public void OnCommit(IReadOnlyList<NodeWrite> writes, Caller? writer)
     {
         foreach (var write in writes)
             _access.OnWrite(write);
 
         _backgroundReads.RemoveAll(reading => !reading.OnWrite(writes));
-        _subscriptions.OnCommit(writes);
+        _subscriptions.OnCommit(writes, writer);
     }
 
     public void OnCommitsMissed()

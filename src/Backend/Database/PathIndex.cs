@@ -9,7 +9,7 @@ internal sealed class PathIndex<T>
 
     private readonly SortedSet<string> _paths = new(StringComparer.Ordinal);
 
-    public IEnumerable<T> All => _itemsByPath.Values.SelectMany(static items => items);
+    public IEnumerable<string> Paths => _paths;
 
     public void Add(ReadOnlySpan<string> path, T item)
     {
@@ -34,8 +34,23 @@ internal sealed class PathIndex<T>
 
     public IReadOnlyCollection<T> ItemsAt(string path) => _itemsByPath.TryGetValue(path, out var items) ? items : [];
 
-    /// <summary>Returns the paths that have items: the given one, and those above and below it.</summary>
-    public IEnumerable<string> FindOverlapping(string[] path)
+    /// <summary>Returns the paths that have items: the given ones, and those above and below them.</summary>
+    public IEnumerable<string> FindOverlapping(IReadOnlyCollection<string[]> paths)
+    {
+        if (paths.Count == 1)
+            return FindOverlapping(paths.First());
+        // What lies below another one has no further paths below it, so that they are searched only once.
+        List<string[]> outermost = [];
+        foreach (var path in paths.OrderBy(static path => NodePath.Join(path) + "/", StringComparer.Ordinal))
+        {
+            if (outermost.Count == 0 || !NodePath.Overlap(outermost[^1], path))
+                outermost.Add(path);
+        }
+
+        return outermost.SelectMany(FindOverlapping).Distinct();
+    }
+
+    private IEnumerable<string> FindOverlapping(string[] path)
     {
         if (path.Length == 0)
             return _paths;

@@ -14,6 +14,10 @@ internal sealed class Revisions
     private const int MaxHistories = 1000;
 
     private const int RowsPerStatement = 50;
+
+    /// <summary>How many revisions are searched for a page, since an account may have a million outside the
+    /// node.</summary>
+    private const int MaxSearchedRows = 5000;
     private const string LastCommit = "COALESCE((SELECT MAX(number) FROM commits), 0)";
 
     /// <summary>The condition for rows of a node. The empty text after the path keeps the database from using the index
@@ -76,11 +80,18 @@ internal sealed class Revisions
         _store.ExecuteDeferred($"DELETE FROM revisions WHERE {MapTable.RangeCondition}", from, to);
 
     /// <summary>Deletes some revisions of a user's rows. Returns false if there are no more.</summary>
-    public bool DeleteBatch(string owner) => _store.Execute(
-        $"""
-        DELETE FROM revisions WHERE path IN
-            (SELECT path FROM revisions WHERE owner = $1 ORDER BY revision, path LIMIT {NodeStore.DeleteBatchSize})
-        """, owner) == NodeStore.DeleteBatchSize;
+    public bool DeleteBatch(string owner)
+    {
+        var (revision, path) = _store.Query(
+            $"""
+            SELECT revision, path FROM revisions WHERE owner = $1
+            ORDER BY revision, path LIMIT 1 OFFSET {NodeStore.DeleteBatchSize}
+            """,
+            static row => (row.GetInt64(0), row.GetString(1)), owner).FirstOrDefault((long.MaxValue, ""));
+        _store.Execute(
+            "DELETE FROM revisions WHERE owner = $1 AND (revision, path) < ($2, $3)", owner, revision, path);
+        return revision < long.MaxValue;
+    }
 
     /// <summary>Returns the next page of changes in a node, in the order of their revisions. For its rows, see
     /// <see cref="ChangedRow"/>.</summary>
@@ -92,6 +103,8 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(lastPage.GetText("history"), lastPage.GetNumber("revision"))
             ? (lastPage.GetNumber("revision"), lastPage.GetText("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
+        var end = FindEndOfSearch(owner, revision, after);
+        var (lastRevision, lastPath) = end.Revision <= newestCommit ? end : (newestCommit, AfterAllPaths);
         var node = MapRow.PathOf([tree, .. path]);
         ChangedRowWriter rows = new(node);
         _store.ReadWhile(
@@ -100,7 +113,7 @@ internal sealed class Revisions
                     WHERE maps.path = revisions.path), ''),
                 COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
             FROM revisions
-            WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6 AND {NodeCondition}
+            WHERE owner = $1 AND (revision, path) > ($2, $3) AND (revision, path) <= ($6, $7) AND {NodeCondition}
             ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
             """,
             row =>
@@ -110,15 +123,25 @@ internal sealed class Revisions
                 (revision, after) = (row.GetInt64(0), row.GetString(1));
                 return true;
             },
-            owner, revision, after, node, MapRow.EndOfMap(node), newestCommit);
+            owner, revision, after, node, MapRow.EndOfMap(node), lastRevision, lastPath);
         if (rows.LacksValues)
             rows.AddValues(_store.QueryText("SELECT value FROM maps WHERE path = $1", after) ?? "");
         if (!rows.IsFull)
-            (revision, after) = (newestCommit, AfterAllPaths);
+            (revision, after) = (lastRevision, lastPath);
         return CallData.CreateMap(
             ("history", history), ("revision", revision), ("after", after), ("rows", rows.Text),
-            ("isNew", isNew ? true : null), ("isLast", rows.IsFull ? null : true));
+            ("isNew", isNew ? true : null), ("isLast", after == AfterAllPaths ? true : null));
     }
+
+    /// <summary>Returns where to end the search for a page that begins after this revision and path. The next page goes
+    /// on from there.</summary>
+    private (long Revision, string Path) FindEndOfSearch(string owner, long revision, string after) => _store.Query(
+        $"""
+        SELECT revision, path FROM revisions WHERE owner = $1 AND (revision, path) > ($2, $3)
+        ORDER BY revision, path LIMIT 1 OFFSET {MaxSearchedRows}
+        """,
+        static row => (row.GetInt64(0), row.GetString(1)), owner, revision, after)
+        .FirstOrDefault((long.MaxValue, AfterAllPaths));
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character
     /// begins the name of a row of all users, which has no owner.</summary>

@@ -40,12 +40,15 @@ internal sealed class Subscription(
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
-    /// <param name="changes">The changes, which all listeners of the node share.</param>
-    public void SendChange(SharedList changes) =>
-        Caller.Send(Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
-
-    /// <summary>Tells the device to read the node again.</summary>
-    public void SendMissed() => Caller.Send(Missed, CallData.CreateMap(("id", Id)));
+    /// <param name="changes">The changes, which all listeners of the node share. Null if the device has to read the
+    /// node again.</param>
+    public void Send(SharedList? changes)
+    {
+        if (changes is null)
+            Caller.Send(Missed, CallData.CreateMap(("id", Id)));
+        else
+            Caller.Send(Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
+    }
 
     public void SendRefused(CloudException error) =>
         Caller.Send(Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>The subscriptions to nodes of a tree. Notifies the devices of changes.</summary>
@@ -6,13 +8,29 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
     private const int MaxBytesPerDevice = 40_000;
 
-    /// <summary>How many devices are notified at once. If a node has more, calls are answered in between.</summary>
+    /// <summary>How many subscriptions are notified at once. If there are more, calls run in between.</summary>
     private const int MaxNotifiedAtOnce = 1000;
+
+    /// <summary>How many writes take as long to search for those that concern a node as notifying one
+    /// subscription.</summary>
+    private const int WritesPerSubscription = 20;
+
+    /// <summary>How many subscriptions are notified before the time is looked at.</summary>
+    private const int BatchSize = 50;
+
+    /// <summary>How many nodes may wait with all their changes, and how many changes may wait for a node. The devices
+    /// of all others have to read their nodes again.</summary>
+    private const int MaxPendingNodes = 1000;
+    private const int MaxPendingWrites = 1000;
 
     private readonly PathIndex<Subscription> _subscriptions = new();
 
-    /// <summary>Notifications for nodes with many subscriptions, in the order in which they are sent.</summary>
+    /// <summary>Notifications that are sent between other calls, in order.</summary>
     private readonly Queue<PendingNotification> _pendingNotifications = [];
+
+    /// <summary>The last of them for each path.</summary>
+    private readonly Dictionary<string, PendingNotification> _lastPending = [];
+    private bool _isSending;
 
     /// <summary>How many commits were processed.</summary>
     private long _commitCount;
@@ -54,21 +72,37 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     }
 
     /// <summary>Notifies the devices of committed writes.</summary>
-    public void OnCommit(IReadOnlyList<NodeWrite> writes)
+    /// <param name="writer">The device that the time is charged to; null if there is none.</param>
+    public void OnCommit(IReadOnlyList<NodeWrite> writes, Caller? writer)
     {
         _commitCount++;
+        Notify(_subscriptions.FindOverlapping([.. writes.Select(static write => write.Path)]), writes, writer);
+    }
+
+    /// <summary>Tells all devices to read their nodes again.</summary>
+    public void OnCommitsMissed()
+    {
+        _commitCount++;
+        // Older changes needn't be sent any more.
+        _pendingNotifications.Clear();
+        _lastPending.Clear();
+        Notify(_subscriptions.Paths, writes: null, writer: null);
+    }
+
+    /// <param name="writes">Null if the devices have to read the nodes again.</param>
+    private void Notify(IEnumerable<string> paths, IReadOnlyList<NodeWrite>? writes, Caller? writer)
+    {
         List<Subscription> affected = [];
-        foreach (var path in writes.SelectMany(write => _subscriptions.FindOverlapping(write.Path)).Distinct())
+        var count = 0;
+        foreach (var path in paths)
         {
-            if (_subscriptions.ItemsAt(path).Count > MaxNotifiedAtOnce
-                || _pendingNotifications.Any(pending => pending.Path == path))
-            {
-                QueueNotification(path, writes);
-            }
+            var subscriptions = _subscriptions.ItemsAt(path);
+            count += subscriptions.Count + ((writes?.Count ?? 0) / WritesPerSubscription);
+            // Changes of a node must arrive in order.
+            if (count > MaxNotifiedAtOnce || _lastPending.ContainsKey(path))
+                QueueNotification(path, writes, writer);
             else
-            {
-                affected.AddRange(_subscriptions.ItemsAt(path));
-            }
+                affected.AddRange(subscriptions);
         }
 
         var mayRead = access.CreateReadCheck();
@@ -77,7 +111,7 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         foreach (var subscription in affected.OrderBy(static subscription => subscription.Id))
         {
             if (EndUnlessAllowed(subscription, mayRead))
-                subscription.SendChange(ChangesAt(subscription.Path));
+                subscription.Send(writes is null ? null : ChangesAt(subscription.Path));
         }
 
         SharedList ChangesAt(string[] path)
@@ -89,54 +123,39 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         }
     }
 
-    /// <summary>Tells all devices to read their nodes again.</summary>
-    public void OnCommitsMissed()
+    /// <summary>Queues a notification. Changes of a node are combined until its first device is notified.</summary>
+    private void QueueNotification(string path, IReadOnlyList<NodeWrite>? writes, Caller? writer)
     {
-        // Older changes needn't be sent any more.
-        _pendingNotifications.Clear();
-        var mayRead = access.CreateReadCheck();
-        foreach (var subscription in _subscriptions.All.OrderBy(static s => s.Id).ToList())
+        if (!_lastPending.TryGetValue(path, out var pending) || pending.Subscriptions is not null)
         {
-            if (EndUnlessAllowed(subscription, mayRead))
-                subscription.SendMissed();
+            _lastPending[path] = pending = new PendingNotification(path);
+            _pendingNotifications.Enqueue(pending);
         }
-    }
 
-    /// <summary>Queues a notification for a node with many subscriptions. Changes are combined until the first device
-    /// is notified.</summary>
-    private void QueueNotification(string path, IReadOnlyList<NodeWrite> writes)
-    {
-        var isScheduled = _pendingNotifications.Count > 0;
-        var pending = _pendingNotifications.LastOrDefault(
-            pending => pending.Path == path && pending.Subscriptions is null);
-        if (pending is null)
-            _pendingNotifications.Enqueue(pending = new PendingNotification(path));
-        pending.Writes.AddRange(writes);
+        pending.Add(_pendingNotifications.Count <= MaxPendingNodes ? writes : null);
         pending.LastCommit = _commitCount;
-        if (!isScheduled)
-            cloud.Post(SendPendingNotifications);
+        pending.Writer = writer;
+        if (_isSending)
+            return;
+        _isSending = true;
+        cloud.Post(SendPendingNotifications);
     }
 
+    /// <summary>Sends notifications for some milliseconds, and goes on after other jobs.</summary>
     private void SendPendingNotifications()
     {
+        _isSending = false;
         var mayRead = access.CreateReadCheck();
+        var start = Stopwatch.GetTimestamp();
         try
         {
-            for (var count = 0; count < MaxNotifiedAtOnce && _pendingNotifications.TryPeek(out var pending); count++)
+            while (Stopwatch.GetElapsedTime(start) < Dispatcher.MaxTurnTime
+                && _pendingNotifications.TryPeek(out var pending))
             {
-                pending.Subscriptions ??= new([.. _subscriptions.ItemsAt(pending.Path)]);
-                if (!pending.Subscriptions.TryDequeue(out var subscription))
-                {
-                    _pendingNotifications.Dequeue();
-                }
-                // Skip devices that have subscribed later, since they have read the new value.
-                else if (subscription.CommitCountAtRead < pending.LastCommit
-                    && subscription.Caller.Subscriptions.GetValueOrDefault(subscription.Id) == subscription
-                    && EndUnlessAllowed(subscription, mayRead))
-                {
-                    pending.Changes ??= Subscription.ChangesOf(subscription.Path, pending.Writes);
-                    subscription.SendChange(pending.Changes);
-                }
+                var begin = Stopwatch.GetTimestamp();
+                SendBatch(pending, mayRead);
+                if (pending.Writer is { } writer)
+                    cloud.Dispatcher.Charge(writer, Stopwatch.GetTimestamp() - begin);
             }
         }
         catch
@@ -145,8 +164,34 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
             throw;
         }
 
-        if (_pendingNotifications.Count > 0)
-            cloud.Post(SendPendingNotifications);
+        if (_pendingNotifications.Count == 0)
+            return;
+        _isSending = true;
+        cloud.Post(SendPendingNotifications);
+    }
+
+    /// <summary>Notifies the next devices of a node.</summary>
+    private void SendBatch(PendingNotification pending, Func<string?, string[], bool> mayRead)
+    {
+        pending.Subscriptions ??= new(_subscriptions.ItemsAt(pending.Path));
+        for (var i = 0; i < BatchSize; i++)
+        {
+            if (!pending.Subscriptions.TryDequeue(out var subscription))
+            {
+                _pendingNotifications.Dequeue();
+                if (_lastPending.GetValueOrDefault(pending.Path) == pending)
+                    _lastPending.Remove(pending.Path);
+                return;
+            }
+
+            // Skip devices that have subscribed later, since they have read the new value.
+            if (subscription.CommitCountAtRead < pending.LastCommit
+                && subscription.Caller.Subscriptions.GetValueOrDefault(subscription.Id) == subscription
+                && EndUnlessAllowed(subscription, mayRead))
+            {
+                subscription.Send(pending.GetChanges(subscription.Path));
+            }
+        }
     }
 
     private List<Subscription> SubscriptionsOf(Caller caller) =>
@@ -172,16 +217,30 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>Changes of a node that some of its many subscribers haven't received yet.</summary>
     private sealed class PendingNotification(string path)
     {
-        public string Path => path;
+        private List<NodeWrite>? _writes = [];
+        private SharedList? _changes;
 
-        public List<NodeWrite> Writes { get; } = [];
+        public string Path => path;
 
         /// <summary>The number of the last commit that it contains.</summary>
         public long LastCommit { get; set; }
 
+        /// <summary>The device that has written last, if it is connected to this server.</summary>
+        public Caller? Writer { get; set; }
+
         /// <summary>The subscriptions that haven't been notified yet; null before the first one is.</summary>
         public Queue<Subscription>? Subscriptions { get; set; }
 
-        public SharedList? Changes { get; set; }
+        /// <summary>Adds the writes of a commit; null if the devices have to read the node again.</summary>
+        public void Add(IReadOnlyList<NodeWrite>? writes)
+        {
+            if (writes is null || _writes?.Count + writes.Count > MaxPendingWrites)
+                _writes = null;
+            _writes?.AddRange(writes!);
+        }
+
+        /// <summary>Returns the changes; null if the devices have to read the node again.</summary>
+        public SharedList? GetChanges(string[] names) =>
+            _changes ??= _writes is null ? null : Subscription.ChangesOf(names, _writes);
     }
 }

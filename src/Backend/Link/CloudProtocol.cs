@@ -8,7 +8,7 @@ namespace Backend;
 internal static class CloudProtocol
 {
     /// <summary>The longest allowed call in bytes. Devices split longer ones with <see cref="NodeChunks"/>.</summary>
-    public const int MaxCallLength = 256 << 10;
+    public const int MaxCallLength = 64 << 10;
 
     /// <summary>The path below the server's address to which devices connect.</summary>
     public const string ConnectPath = "connect";

@@ -34,8 +34,8 @@ internal sealed class MessageService
         _store.Execute("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
             """);
-        cloud.AddCall("messages/fetch", Fetch);
-        cloud.AddCall("messages/send", (caller, call) =>
+        cloud.Calls.Add("messages/fetch", Fetch);
+        cloud.Calls.Add("messages/send", (caller, call) =>
         {
             caller.RequireOperator();
             return cloud.Commit(() => Send(call.GetText("target"), CloudMessage.FromData(call["message"])));

@@ -58,7 +58,7 @@ internal sealed class Scheduler
         // A repaired file has the queue, but no index of it yet.
         if (_store.QueryValue("SELECT 1 FROM tasks LIMIT 1") is null)
             IndexQueue();
-        cloud.AddCall("messaging_schedule", ScheduleMessage);
+        cloud.Calls.Add("messaging_schedule", ScheduleMessage);
     }
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
@@ -226,8 +226,9 @@ internal sealed class Scheduler
         }
         catch (Exception error) when (error is CloudException or UriFormatException)
         {
-            Log.Warning(
-                $"[Cloud] A scheduled task has no valid URL: {error.Message[..Math.Min(error.Message.Length, 200)]}");
+            // On a server, strangers could fill the log.
+            if (!_cloud.Options.IsServer)
+                Log.Warning($"[Cloud] A scheduled task has no valid URL: {error.Message}");
             return null;
         }
     }

@@ -29,8 +29,8 @@ internal sealed class RecordStore
             """);
         // For finding a device's records without reading all others.
         _store.Execute("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
-        cloud.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
-        cloud.AddCall("records/read", Read);
+        cloud.Calls.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
+        cloud.Calls.Add("records/read", Read);
     }
 
     public object? Add(string device, CallData record)
@@ -64,7 +64,8 @@ internal sealed class RecordStore
                 remainingLength -= row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
                 return remainingLength > 0;
             },
-            Math.Min(call.GetNumber("count"), MaxRead), caller.DeviceToken, call["before"] ?? long.MaxValue);
+            Math.Clamp(call.GetNumber("count"), 0, MaxRead), caller.DeviceToken,
+            call["before"] as long? ?? long.MaxValue);
         return records;
     }
 }

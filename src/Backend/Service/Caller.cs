@@ -1,5 +1,18 @@
 namespace Backend;
 
+/// <summary>Whether the next call of a device may run.</summary>
+internal enum CallerState
+{
+    /// <summary>It may run as soon as there is one.</summary>
+    Idle,
+
+    /// <summary>It waits in the queue of all devices.</summary>
+    Ready,
+
+    /// <summary>It has to wait for the call that runs now.</summary>
+    Running,
+}
+
 /// <summary>A connected device, as the cloud sees it: its user, its waiting calls and its subscriptions.</summary>
 /// <param name="outbox">The folder for mails that the device requests. Null for the cloud itself.</param>
 internal sealed class Caller(Outbox? outbox = null)
@@ -31,8 +44,8 @@ internal sealed class Caller(Outbox? outbox = null)
     /// <summary>The calls that haven't begun yet, in order. Only for the dispatcher.</summary>
     public LinkedList<Request> PendingRequests { get; } = [];
 
-    /// <summary>Whether the device's next call must wait, because one that must end first is running.</summary>
-    public volatile bool IsBusy;
+    /// <summary>Whether the device's next call may run. Only for the dispatcher.</summary>
+    public CallerState State { get; set; }
 
     /// <summary>Whether a saved call has failed for a temporary reason. The device will reconnect and repeat all
     /// unanswered calls in order, so no later one may run now.</summary>

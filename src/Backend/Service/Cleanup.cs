@@ -4,7 +4,7 @@ namespace Backend;
 /// so that no call has to wait for it.</summary>
 internal sealed class Cleanup(CloudStore store, TimeProvider time)
 {
-    /// <summary>How many rows a step deletes.</summary>
+    /// <summary>How many rows a step deletes, and a few more with the same time.</summary>
     private const int BatchSize = 200;
 
     private static readonly TimeSpan Interval = TimeSpan.FromMinutes(1);
@@ -22,17 +22,17 @@ internal sealed class Cleanup(CloudStore store, TimeProvider time)
 
     /// <summary>Adds a table from which old rows are deleted.</summary>
     /// <param name="column">A column with an index. Rows with a value up to the limit are deleted.</param>
-    public void AddTable(string table, string key, string column, Func<long> limit)
+    public void AddTable(string table, string column, Func<long> limit) => Add(() =>
     {
-        var old = $"SELECT {key} FROM {table} WHERE {column} <= $1 ORDER BY {column} LIMIT";
-        Add(() =>
-        {
-            var last = limit();
-            // Read first: a write would wait for those of other processes.
-            return store.QueryValue($"{old} 1", last) is not null && BatchSize == store.Write(
-                () => store.Execute($"DELETE FROM {table} WHERE {key} IN ({old} {BatchSize})", last));
-        });
-    }
+        // Read first: a write would wait for those of other processes.
+        var old = store.Query(
+            $"SELECT {column} FROM {table} WHERE {column} <= $1 ORDER BY {column} LIMIT {BatchSize}",
+            static row => row.GetInt64(0), limit());
+        // By a range, since PostgreSQL would search the whole table for a list of keys.
+        if (old.Count > 0)
+            store.Write(() => store.Execute($"DELETE FROM {table} WHERE {column} <= $1", old[^1]));
+        return old.Count == BatchSize;
+    });
 
     /// <summary>Runs the next step, if it is time for one.</summary>
     public void RunStep()

@@ -13,14 +13,9 @@ internal sealed class CloudCore : IDisposable
     /// <summary>How many milliseconds to wait before notifications are repeated after an error.</summary>
     private const int RetryMilliseconds = 1000;
 
-    private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _callHandlers = [];
-    private readonly Dictionary<string, Func<Caller, CallData, object?>> _changeHandlers = [];
-    private readonly HashSet<string> _concurrentCalls = [];
-    private readonly Dispatcher _dispatcher;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly DailyBackup? _backup;
-    private readonly CompletedCallStore _completedCalls;
     private readonly CancellationTokenSource _databaseLost = new();
     private long _polledVersion;
     private long? _retryAt;
@@ -29,7 +24,8 @@ internal sealed class CloudCore : IDisposable
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, DailyBackup? backup)
     {
         (Store, Options, _thread, _backup) = (store, options, thread, backup);
-        _dispatcher = new Dispatcher(this);
+        Calls = new CallHandlers(this);
+        Dispatcher = new Dispatcher(this, Calls);
         Commits = backup is null
             ? new CommitLog(store, maxCommits: 1000 * options.RetentionFactor)
             : new CommitLog(store);
@@ -39,7 +35,7 @@ internal sealed class CloudCore : IDisposable
 
         Cleanup = new Cleanup(store, options.Time);
         Cleanup.Add(Commits.TrimStep);
-        _completedCalls = new CompletedCallStore(store, options.Time);
+        CompletedCalls = new CompletedCallStore(store, options.Time);
         DiskQuota = new DiskQuota(options.MaxDailyBytesOfAccount, options.MaxDailyBytesOfAddress, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -52,7 +48,7 @@ internal sealed class CloudCore : IDisposable
         Web = new HostRouter(this);
         if (options.ContentFolder is { } content)
             GraphPublisher.Seed(this, Path.Combine(content, GraphPublisher.Folder));
-        AddCall("settle", (_, _) =>
+        Calls.Add("settle", (_, _) =>
         {
             // Look for commits in any case.
             _polledVersion = 0;
@@ -82,11 +78,19 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>The functions that answer the devices' calls.</summary>
+    public CallHandlers Calls { get; }
+
+    /// <summary>The queue in which the devices' calls wait.</summary>
+    public Dispatcher Dispatcher { get; }
+
     public CloudStore Store { get; }
 
     public CloudOptions Options { get; }
 
     public CommitLog Commits { get; }
+
+    public CompletedCallStore CompletedCalls { get; }
 
     public NodeStore Nodes { get; }
 
@@ -115,105 +119,8 @@ internal sealed class CloudCore : IDisposable
 
     public long Now => Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
-    /// <summary>Registers a call. Its function has to check the caller's rights.</summary>
-    public void AddCall(string name, Func<Caller, CallData, object?> handler) =>
-        AddAsyncCall(name, (caller, data) => Task.FromResult(handler(caller, data)));
-
-    /// <summary>Registers an asynchronous call. Calls of other devices are answered meanwhile.</summary>
-    /// <param name="isConcurrent">Whether the device's next calls run at the same time, without waiting for this
-    /// one.</param>
-    public void AddAsyncCall(string name, Func<Caller, CallData, Task<object?>> handler, bool isConcurrent = false)
-    {
-        _callHandlers.Add(name, handler);
-        if (isConcurrent)
-            _concurrentCalls.Add(name);
-    }
-
-    /// <summary>Registers a call that changes nodes in one transaction. It is carried out once, however often it is
-    /// repeated. Its answer is null, or says why nothing was changed.</summary>
-    public void AddChange(string name, Func<Caller, CallData, object?> handler) => _changeHandlers.Add(name, handler);
-
-    public bool IsChange(Request request) =>
-        request.InternalChange is not null || _changeHandlers.ContainsKey(request.Name);
-
-    public bool IsConcurrent(string name) => _concurrentCalls.Contains(name);
-
-    /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
-    /// when the device repeats a call whose answer was lost.</summary>
-    public bool TryMarkCompleted(Caller caller, CallData call) =>
-        call.CallNumber == 0 || _completedCalls.Add(caller.JournalId, call.CallNumber, call.LowestUnanswered);
-
     /// <summary>Cancelled when the database is lost.</summary>
     public CancellationToken DatabaseLostToken => _databaseLost.Token;
-
-    /// <summary>Queues a call. Can be called from any thread.</summary>
-    public void Enqueue(Request request) => _dispatcher.Enqueue(request);
-
-    /// <summary>Queues a call and returns its answer. Can be called from any thread.</summary>
-    public Task<object?> AnswerAsync(Caller caller, string name, CallData data)
-    {
-        TaskCompletionSource<object?> answer = new();
-        Enqueue(new(caller, name, data, (_, task) => answer.SetFromTask(task)));
-        return answer.Task;
-    }
-
-    /// <summary>Runs a call that isn't a registered change, and returns its answer.</summary>
-    public async Task<object?> AnswerAsync(Request request)
-    {
-        DiskQuota.CountRead(request.Caller, request.Data);
-        return _callHandlers.TryGetValue(request.Name, out var answer)
-            ? await answer(request.Caller, request.Data)
-            : throw new CloudException(CloudError.NotFound, $"There is no function \"{request.Name}\".");
-    }
-
-    /// <summary>Runs a registered change inside a commit. Throws if the day's quota is used up, so that the device
-    /// tries again later.</summary>
-    public object? ApplyChange(Request request)
-    {
-        var (caller, call) = (request.Caller, request.Data);
-        if (request.InternalChange is { } change)
-        {
-            change();
-            return null;
-        }
-
-        if (!TryMarkCompleted(caller, call))
-            return null;
-        if (!DiskQuota.HasLeft(caller, call.Length))
-            // Drop records over the quota: the device would repeat them, and all its other calls would wait.
-            return request.Name == RecordStore.AddCallName ? null : throw DiskQuota.ExceededError;
-        var pathLengthBefore = Nodes.WrittenPathLength;
-        var answer = Nodes.RunLimited(Options.MaxValuesPerCall, () => _changeHandlers[request.Name](caller, call));
-        if (answer is not null && call.CallNumber > 0)
-            _completedCalls.Remove(caller.JournalId, call.CallNumber);
-        if (answer == Dispatcher.Unfinished)
-        {
-            // The change goes on in a later call of its handler. Refuse it now if the quota won't allow the last one.
-            if (!DiskQuota.HasLeft(caller, 2L * call.Length))
-                throw DiskQuota.ExceededError;
-            // The next call of the handler counts the same bytes again.
-            DiskQuota.Refund();
-            return answer;
-        }
-
-        // Count the length twice, since the commit log contains the values as well.
-        DiskQuota.Count(caller, 2L * call.Length + Nodes.WrittenPathLength - pathLengthBefore);
-        return answer;
-    }
-
-    /// <summary>Runs long work as separate commits, so that other calls are answered in between.</summary>
-    /// <param name="address">The network address on whose behalf the work is done. In the queue of calls, its time
-    /// counts for that address.</param>
-    public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
-    {
-        Caller caller = new() { NetworkAddress = address };
-        foreach (var part in parts)
-        {
-            TaskCompletionSource<object?> done = new();
-            Enqueue(new(caller, "", default, (_, answer) => done.SetFromTask(answer)) { InternalChange = part });
-            await done.Task;
-        }
-    }
 
     /// <summary>Converts an exception to one for the device. Also checks whether the database is lost.</summary>
     public Exception ToDeviceError(Exception error) =>
@@ -246,6 +153,16 @@ internal sealed class CloudCore : IDisposable
                 answer.SetException(error);
             }
         }
+    }
+
+    /// <summary>Runs a change for somebody without a connection. It waits among the devices' calls for the turn of its
+    /// network address, and completes when it is on the disk. Can be called from any thread.</summary>
+    /// <param name="address">Empty within this process.</param>
+    public async Task<T> CommitAsync<T>(string address, Func<T> change)
+    {
+        var result = default(T)!;
+        await await RunAsync(() => Dispatcher.CommitEachAsync(address, [() => result = change()]));
+        return await Store.FlushAsync() ? result : throw new RetryLaterException("The change may not be on the disk.");
     }
 
     public void Connect(Caller caller) => _callers.Add(caller);
@@ -299,7 +216,8 @@ internal sealed class CloudCore : IDisposable
         _backup?.Expire();
     }
 
-    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there were any.</summary>
+    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there
+    /// were any.</summary>
     public bool Poll()
     {
         if (EndIfLost())
@@ -368,7 +286,7 @@ internal sealed class CloudCore : IDisposable
         return Store.IsLost;
     }
 
-    private void OnCommit(string topic, IReadOnlyList<NodeWrite> writes)
+    private void OnCommit(string topic, IReadOnlyList<NodeWrite> writes, Caller? writer)
     {
         switch (topic)
         {
@@ -382,10 +300,10 @@ internal sealed class CloudCore : IDisposable
                 Messages.OnMessagesSent(writes);
                 break;
             case WorkflowTree:
-                Workflows.OnCommit(writes);
+                Workflows.OnCommit(writes, writer);
                 break;
             default:
-                Database.OnCommit(writes);
+                Database.OnCommit(writes, writer);
                 Scheduler.OnCommit(writes);
                 break;
         }

@@ -29,24 +29,28 @@ internal sealed class CompletedCallStore
     /// 1970.</summary>
     public static long LowestNumberAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
 
-    /// <summary>Records a completed call. Returns false if it was completed before.</summary>
+    /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
+    /// when the device repeats a call whose answer was lost.</summary>
+    public bool TryAdd(Caller caller, CallData call) =>
+        call.CallNumber == 0 || TryAdd(caller.JournalId, call.CallNumber, call.LowestUnanswered);
+
+    public void Remove(string journal, long number) =>
+        _store.Execute("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
+
     /// <param name="lowestUnanswered">The lowest number without an answer. Lower ones are deleted after a day: a copy
     /// of the device's folder may still repeat them until then.</param>
-    public bool Add(string journal, long number, long lowestUnanswered)
+    private bool TryAdd(string journal, long number, long lowestUnanswered)
     {
         if (number % CleanupInterval == 0)
         {
             _store.ExecuteDeferred(
                 $"""
-                DELETE FROM done WHERE journal = $1 AND number IN
-                    (SELECT number FROM done WHERE journal = $1 AND number < $2 ORDER BY number LIMIT {CleanupSize})
+                DELETE FROM done WHERE journal = $1 AND number < $2 AND number <= COALESCE(
+                    (SELECT number FROM done WHERE journal = $1 ORDER BY number LIMIT 1 OFFSET {CleanupSize}), $2)
                 """,
                 journal, Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }
 
         return _store.Execute("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
-
-    public void Remove(string journal, long number) =>
-        _store.Execute("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
 }

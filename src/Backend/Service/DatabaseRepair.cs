@@ -250,7 +250,7 @@ internal static class DatabaseRepair
             {
                 var lastInBackup = backup is null ? 0 : new CommitLog(backup).NewestNumber;
                 new CommitLog(damaged, lastInBackup).ProcessNew(
-                    (tree, writes) =>
+                    (tree, writes, _) =>
                     {
                         if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
                         {

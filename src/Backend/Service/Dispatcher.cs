@@ -5,7 +5,7 @@ namespace Backend;
 /// <summary>Queues calls and runs them on the cloud's thread. The calls of a device run in order; among devices, the
 /// one that has used least time is next. Successive changes share one commit, since a commit takes longer than most
 /// changes.</summary>
-internal sealed class Dispatcher(CloudCore cloud)
+internal sealed class Dispatcher(CloudCore cloud, CallHandlers handlers)
 {
     /// <summary>Returned by a long change that isn't complete. Its work so far is committed, and it is called again
     /// later, so that other calls run in between.</summary>
@@ -13,7 +13,7 @@ internal sealed class Dispatcher(CloudCore cloud)
 
     /// <summary>How long a turn lasts. A turn is one job of the cloud's thread, in which several calls run; after it,
     /// the thread does its other jobs.</summary>
-    private static readonly TimeSpan MaxTurnTime = TimeSpan.FromMilliseconds(5);
+    public static readonly TimeSpan MaxTurnTime = TimeSpan.FromMilliseconds(5);
 
     private readonly Lock _lock = new();
 
@@ -21,39 +21,59 @@ internal sealed class Dispatcher(CloudCore cloud)
     private readonly FairQueue<Caller> _readyCallers = new();
     private bool _isTurnQueued;
     private long _turnStart;
+
+    /// <summary>The device whose call was dequeued last; null if its time was charged.</summary>
     private Caller? _runningCaller;
-    private long _runningStart;
+
+    /// <summary>Until when all time was charged.</summary>
+    private long _chargedUntil;
 
     /// <summary>Queues a call. Can be called from any thread.</summary>
     public void Enqueue(Request request)
     {
         lock (_lock)
-        {
             request.Caller.PendingRequests.AddLast(request);
-            if (request.Caller.IsBusy || request.Caller.PendingRequests.Count > 1)
-                return;
-        }
-
-        MakeReady(request.Caller);
+        QueueNext(request.Caller);
     }
 
-    /// <summary>Lets the device's next call run.</summary>
-    private void Release(Caller caller)
+    /// <summary>Queues a call and returns its answer. Can be called from any thread.</summary>
+    public Task<object?> AnswerAsync(Caller caller, string name, CallData data)
+    {
+        TaskCompletionSource<object?> answer = new();
+        Enqueue(new(caller, name, data, (_, task) => answer.SetFromTask(task)));
+        return answer.Task;
+    }
+
+    /// <summary>Runs long work as separate commits, so that other calls are answered in between.</summary>
+    /// <param name="address">The network address on whose behalf the work is done, and which its time is charged
+    /// to.</param>
+    public async Task CommitEachAsync(string address, IEnumerable<Action> parts)
+    {
+        Caller caller = new() { NetworkAddress = address };
+        foreach (var part in parts)
+        {
+            TaskCompletionSource<object?> done = new();
+            Enqueue(new(caller, "", default, (_, answer) => done.SetFromTask(answer)) { InternalChange = part });
+            await done.Task;
+        }
+    }
+
+    /// <summary>Charges time to a device, which was used because of its earlier calls.</summary>
+    /// <param name="ticks">The time in ticks of <see cref="Stopwatch"/>.</param>
+    public void Charge(Caller caller, long ticks)
+    {
+        lock (_lock)
+            _readyCallers.Charge(ticks, caller.NetworkAddress, caller.GetAccountKey(cloud.Now), caller);
+    }
+
+    /// <summary>Queues the device if its next call may run now.</summary>
+    private void QueueNext(Caller caller)
     {
         lock (_lock)
         {
-            caller.IsBusy = false;
-            if (caller.PendingRequests.Count == 0)
+            if (caller.State != CallerState.Idle || caller.PendingRequests.Count == 0)
                 return;
-        }
-
-        MakeReady(caller);
-    }
-
-    private void MakeReady(Caller caller)
-    {
-        lock (_lock)
-        {
+            caller.State = CallerState.Ready;
             _readyCallers.Enqueue(caller, caller.NetworkAddress, caller.GetAccountKey(cloud.Now), caller);
             if (_isTurnQueued)
                 return;
@@ -61,6 +81,16 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
 
         BeginTurn();
+    }
+
+    /// <summary>Lets the device's next call run.</summary>
+    private void Release(Request request)
+    {
+        if (request.Released.IsCompleted)
+            return;
+        request.MarkReleased();
+        request.Caller.State = CallerState.Idle;
+        QueueNext(request.Caller);
     }
 
     private void BeginTurn()
@@ -72,18 +102,18 @@ internal sealed class Dispatcher(CloudCore cloud)
 
     private void RunTurn()
     {
-        _turnStart = Stopwatch.GetTimestamp();
+        _turnStart = _chargedUntil = Stopwatch.GetTimestamp();
         try
         {
             for (var next = Dequeue(); next is not null;)
             {
-                if (cloud.IsChange(next))
+                if (handlers.IsChange(next))
                 {
                     next = Commit(next);
                 }
                 else
                 {
-                    AnswerAsync(next, cloud.AnswerAsync(next)).LogErrors();
+                    AnswerAsync(next).LogErrors();
                     next = Dequeue();
                 }
             }
@@ -109,24 +139,25 @@ internal sealed class Dispatcher(CloudCore cloud)
         {
             var now = Stopwatch.GetTimestamp();
             if (_runningCaller is { } last)
-                _readyCallers.Charge(now - _runningStart, last.NetworkAddress, last.GetAccountKey(cloud.Now), last);
-            _runningCaller = null;
+                Charge(last, now - _chargedUntil);
+            (_runningCaller, _chargedUntil) = (null, now);
             while (Stopwatch.GetElapsedTime(_turnStart, now) < MaxTurnTime && _readyCallers.TryDequeue(out var caller))
             {
                 var request = caller.PendingRequests.First!.Value;
-                caller.PendingRequests.RemoveFirst();
                 if (!caller.IsDisconnected && !caller.MustRetry)
                 {
-                    (_runningCaller, _runningStart, caller.IsBusy) = (caller, now, true);
+                    caller.PendingRequests.RemoveFirst();
+                    caller.State = CallerState.Running;
+                    _runningCaller = caller;
                     request.WriteCountBefore = cloud.Store.WriteCount;
                     return request;
                 }
 
                 // The device will repeat all unanswered calls.
-                request.MarkEnded();
-                foreach (var other in caller.PendingRequests)
-                    other.MarkEnded();
+                foreach (var dropped in caller.PendingRequests)
+                    dropped.MarkReleased();
                 caller.PendingRequests.Clear();
+                caller.State = CallerState.Idle;
             }
 
             return null;
@@ -145,10 +176,10 @@ internal sealed class Dispatcher(CloudCore cloud)
             cloud.Commit(() =>
             {
                 // The first one needs no savepoint: if it fails, there is nothing else to commit.
-                answers.Add(Task.FromResult(ApplyChange(first)));
+                answers.Add(Task.FromResult(Change(first)));
                 while (Dequeue() is { } request)
                 {
-                    if (!cloud.IsChange(request))
+                    if (!handlers.IsChange(request))
                     {
                         next = request;
                         break;
@@ -165,7 +196,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         {
             answers = batch.ConvertAll(request => Task.FromException<object?>(ProcessError(request, error)));
             // The transaction may have failed before the change began.
-            MarkBegun(first);
+            Release(first);
         }
         catch (Exception)
         {
@@ -173,6 +204,7 @@ internal sealed class Dispatcher(CloudCore cloud)
             answers = batch.ConvertAll(CommitAlone);
         }
 
+        ChargeCommit(batch);
         foreach (var (request, answer) in batch.Zip(answers))
         {
             if (answer is { IsCompletedSuccessfully: true, Result: { } value } && value == Unfinished)
@@ -184,11 +216,25 @@ internal sealed class Dispatcher(CloudCore cloud)
         return next ?? Dequeue();
     }
 
+    /// <summary>Charges the time of a commit and its notifications to all devices that took part in it.</summary>
+    private void ChargeCommit(List<Request> batch)
+    {
+        var now = Stopwatch.GetTimestamp();
+        foreach (var request in batch)
+            Charge(request.Caller, (now - _chargedUntil) / batch.Count);
+        _chargedUntil = now;
+    }
+
+    /// <summary>Lets an unfinished change go on later, before the device's next call.</summary>
     private void Requeue(Request request)
     {
         lock (_lock)
+        {
             request.Caller.PendingRequests.AddFirst(request);
-        Release(request.Caller);
+            request.Caller.State = CallerState.Idle;
+        }
+
+        QueueNext(request.Caller);
     }
 
     private Task<object?> CommitAlone(Request request)
@@ -196,12 +242,12 @@ internal sealed class Dispatcher(CloudCore cloud)
         try
         {
             return request.Caller.MustRetry ? throw new RetryLaterException("An earlier call has to be repeated first.")
-                : Task.FromResult(cloud.Commit(() => ApplyChange(request)));
+                : Task.FromResult(cloud.Commit(() => Change(request)));
         }
         catch (Exception error)
         {
             // A long change that isn't complete hasn't let the device's next call run.
-            MarkBegun(request);
+            Release(request);
             return Task.FromException<object?>(ProcessError(request, error));
         }
     }
@@ -212,7 +258,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         try
         {
             return Task.FromResult(cloud.DiskQuota.RunWithRefund(
-                () => cloud.Store.WriteInSavepoint(() => ApplyChange(request))));
+                () => cloud.Store.WriteInSavepoint(() => Change(request))));
         }
         catch (Exception error) when (error is not InvalidOperationException)
         {
@@ -220,12 +266,13 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
     }
 
-    private object? ApplyChange(Request request)
+    private object? Change(Request request)
     {
         object? answer = null;
         try
         {
-            return answer = cloud.ApplyChange(request);
+            cloud.Commits.Writer = request.Caller;
+            return answer = handlers.Change(request);
         }
         catch (Exception error)
         {
@@ -233,24 +280,17 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
         finally
         {
+            cloud.Commits.Writer = null;
             if (answer != Unfinished)
-                MarkBegun(request);
+                Release(request);
         }
     }
 
-    /// <summary>Marks a call as begun, and lets the device's next call run.</summary>
-    private void MarkBegun(Request request)
+    private async Task AnswerAsync(Request request)
     {
-        if (request.Begun.IsCompleted)
-            return;
-        Release(request.Caller);
-        request.MarkBegun();
-    }
-
-    private async Task AnswerAsync(Request request, Task<object?> answer)
-    {
-        if (cloud.IsConcurrent(request.Name))
-            MarkBegun(request);
+        var answer = handlers.AnswerAsync(request);
+        if (handlers.IsConcurrent(request))
+            Release(request);
         request.MarkBegun();
         try
         {
@@ -262,8 +302,7 @@ internal sealed class Dispatcher(CloudCore cloud)
         }
 
         request.Answer(answer);
-        if (!cloud.IsConcurrent(request.Name))
-            Release(request.Caller);
+        Release(request);
     }
 
     /// <returns>The error for the device.</returns>

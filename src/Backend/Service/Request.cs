@@ -5,7 +5,7 @@ namespace Backend;
 internal sealed class Request(Caller caller, string name, CallData data, Action<Request, Task<object?>> onAnswered)
 {
     private readonly TaskCompletionSource _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private readonly TaskCompletionSource _ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly TaskCompletionSource _released = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public Caller Caller => caller;
 
@@ -22,21 +22,16 @@ internal sealed class Request(Caller caller, string name, CallData data, Action<
     /// <summary>Completes when the call has begun to run, or was dropped.</summary>
     public Task Begun => _begun.Task;
 
-    /// <summary>Completes when the call was answered or dropped.</summary>
-    public Task Ended => _ended.Task;
+    /// <summary>Completes when the device's next call may run, or this one was dropped.</summary>
+    public Task Released => _released.Task;
 
     public void MarkBegun() => _begun.TrySetResult();
 
-    public void Answer(Task<object?> answer)
-    {
-        onAnswered(this, answer);
-        MarkEnded();
-    }
-
-    /// <summary>Ends the call, whether it was answered or not.</summary>
-    public void MarkEnded()
+    public void MarkReleased()
     {
         MarkBegun();
-        _ended.TrySetResult();
+        _released.TrySetResult();
     }
+
+    public void Answer(Task<object?> answer) => onAnswered(this, answer);
 }

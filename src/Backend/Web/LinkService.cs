@@ -19,7 +19,7 @@ internal sealed class LinkService(CloudCore cloud)
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                return WebResponses.Json(("url", await ResolveAsync(ReadLink(body))));
+                return WebResponses.Json(("url", await ResolveAsync(ReadLink(body), AddressOf(request))));
             case "/track":
                 await TrackAsync(request, body);
                 return WebResponses.Json(("status", "ok"));
@@ -75,24 +75,27 @@ internal sealed class LinkService(CloudCore cloud)
 
     private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
-        var address = request.Options.TryGetValue(HostRouter.ClientAddress, out var clientAddress) ? clientAddress : "";
+        var address = AddressOf(request);
         var device = request.Headers.TryGetValues(HostRouter.DeviceHeader, out var tokens) ? tokens.First() : "";
         var parameters = JsonNode.Object(
             [("link", Truncate(body["link"].AsText)), ("type", Truncate(body["type"].AsText))]);
-        return cloud.RunAsync(() => !cloud.DiskQuota.CountTrackedLink(address) ? null : cloud.Commit(
-            () => cloud.Records.Add(Truncate(device), new CallData(CallData.CreateMap(
+        return cloud.CommitAsync(address, () => !cloud.DiskQuota.CountTrackedLink(address) ? null
+            : cloud.Records.Add(Truncate(device), new CallData(CallData.CreateMap(
                 ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
-                ("properties", "{}"))))));
+                ("properties", "{}")))));
     }
 
+    private static string AddressOf(HttpRequestMessage request) =>
+        request.Options.TryGetValue(HostRouter.ClientAddress, out var address) ? address : "";
+
     /// <summary>Returns the route of a link. If the link confirms an email address, confirms it first.</summary>
-    private async Task<string> ResolveAsync(string link)
+    private async Task<string> ResolveAsync(string link, string address)
     {
         if (!IsConfirmation(link))
             return RouteOf(link);
         try
         {
-            await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);
+            await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..], address);
             return CloudLinks.Confirmed;
         }
         catch (CloudException)

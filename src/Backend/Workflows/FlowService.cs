@@ -55,8 +55,8 @@ internal sealed class FlowService(CloudCore cloud, string file)
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task QueueAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
-        () => cloud.Commit(() =>
+    private Task QueueAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) =>
+        cloud.CommitAsync(address, () =>
         {
             string[] user = [app, "users", uid];
             List<NodeWrite> writes = [];
@@ -72,7 +72,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             if (cloud.Workflows.Read(state) is null)
                 writes.Add(new(state, FirstState));
             return cloud.Workflows.StoreWithQuota(uid, address, writes);
-        }));
+        });
 
     /// <summary>Adds an environment to an effect that has none, since devices ignore it otherwise. It has a value,
     /// since empty maps aren't stored.</summary>

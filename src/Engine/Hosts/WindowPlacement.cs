@@ -101,6 +101,12 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
             window.x = screen.x + (screen.w - width) / 2;
             window.y = screen.y + (screen.h - height) / 2;
         }
+
+        // One that had to shrink fills the screen, so no part of it may hang over the edge.
+        if (width < window.w)
+            window.x = screen.x;
+        if (height < window.h)
+            window.y = screen.y + titleBar;
         return new()
         {
             x = Math.Clamp(window.x, screen.x + MinVisible - width, screen.x + screen.w - MinVisible),
@@ -144,11 +150,17 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, string folder)
         var (x, y, width, height) = (_normalBounds.x, _normalBounds.y, _normalBounds.w, _normalBounds.h);
         // Sizes are in pixels on some systems and in logical units on others.
         var scale = SDL_GetWindowDisplayScale(window) / SDL_GetWindowPixelDensity(window);
-        // A small screen has shrunk the window. It gets its size back on a larger one, unless the user has changed it.
-        if (_formerBounds is { } former && (width, height) == (_openedBounds.w, _openedBounds.h))
+        // A small screen has moved and shrunk the window. On a larger one it is as before, unless the user changed it.
+        if (_formerBounds is { } former)
         {
-            width = (int)Math.Round(former.Bounds.w * scale / former.Scale);
-            height = (int)Math.Round(former.Bounds.h * scale / former.Scale);
+            if ((width, height) == (_openedBounds.w, _openedBounds.h))
+            {
+                width = (int)Math.Round(former.Bounds.w * scale / former.Scale);
+                height = (int)Math.Round(former.Bounds.h * scale / former.Scale);
+            }
+
+            if ((x, y) == (_openedBounds.x, _openedBounds.y) && Math.Abs(scale - former.Scale) < 0.01f)
+                (x, y) = (former.Bounds.x, former.Bounds.y);
         }
 
         var text = string.Create(CultureInfo.InvariantCulture, $"{x} {y} {width} {height} {scale:0.##}");

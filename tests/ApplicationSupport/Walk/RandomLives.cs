@@ -540,7 +540,9 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
     {
         if (PopupManager.Instance?.AnswerablePopup is not { } popup)
             return;
-        var buttons = popup.GetAllBelow<Button>().Where(static button => button.ActiveAndEnabled).ToList();
+        // Nobody takes along the progress of another learner.
+        var buttons = popup.GetAllBelow<Button>().Where(static button =>
+            button.ActiveAndEnabled && button.Object.Name != AccountConfirmations.AddProgress).ToList();
         if (buttons.Count == 0)
         {
             Host.PressKey(Key.Escape);

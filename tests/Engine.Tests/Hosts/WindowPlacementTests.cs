@@ -13,10 +13,10 @@ public sealed class WindowPlacementTests
     // Half of it is beyond the edge, where the user has moved it.
     [InlineData("-350 120 700 600", "-350 120 700 600")]
     // The main screen has become smaller.
-    [InlineData("100 100 1800 900", "100 100 1366 708", false)]
+    [InlineData("100 100 1800 900", "0 60 1366 708", false)]
     [InlineData("1250 40 700 600", "333 99 700 600", false)]
     // The second screen was disconnected.
-    [InlineData("1400 50 2000 1300", "0 45 1366 708", false)]
+    [InlineData("1400 50 2000 1300", "0 60 1366 708", false)]
     [InlineData("5000 50 400 400", "483 199 400 400", false)]
     // The title bar was above the screen.
     [InlineData("300 -200 400 700", "300 60 400 700")]

@@ -10,6 +10,10 @@ namespace Tirro.Accounts;
 /// <summary>Asks the learner to confirm a log-out, and a log-in that would leave progress behind.</summary>
 internal static class AccountConfirmations
 {
+    /// <summary>The answer that adds the progress of a learner without an account to the one that they log in
+    /// to.</summary>
+    public const string AddProgress = "Log in and add it";
+
     public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
         PopupFrame.Medal("log-out"), "Log out?", DescribeLogOut(cloud), "Log out", "Stay")
         .Then(static answer =>
@@ -27,24 +31,25 @@ internal static class AccountConfirmations
             : "Your songs, stars and streak stay in your account. Log in, and they are back.";
     }
 
-    /// <summary>Logs in. If the learner has made progress here without an account, which they would lose, they are
-    /// asked first. Nothing is lost if they were only logged out by a new password.</summary>
+    /// <summary>Logs in. If the learner has made progress here without an account, they are asked whether it is added
+    /// to that one. After a new password on another device this needs no question.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
-        var isSameLearner = LostSessionNotice.IsLostAccount(email);
-        if (!isSameLearner && controller.Value.CurrentIdentity is not { IsRegistered: true }
-            && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
-            && (await ModalPopup.Show(
-                PopupFrame.Medal("user"), "Leave this progress behind?",
-                "You have begun here without an account. When you log in, your account's songs and stars come back. " +
-                "To keep what you have here, sign up instead.",
-                "Stay here", "Log in")).index != 1)
+        var keepsProgress = LostSessionNotice.IsLostAccount(email);
+        if (!keepsProgress && controller.Value.CurrentIdentity is not { IsRegistered: true }
+            && HasSomethingToLose(CoreModelLocator.CoreModel.Value))
         {
-            return;
+            var answer = await ModalPopup.Show(
+                PopupFrame.Medal("user"), "Take this progress along?",
+                "You have begun here without an account. What you have done can join the songs and stars in yours.",
+                AddProgress, "Log in without it");
+            if (answer.index < 0)
+                return;
+            keepsProgress = answer.buttonTitle == AddProgress;
         }
 
-        await controller.LogInAsync(email, password, isSameLearner);
+        await controller.LogInAsync(email, password, keepsProgress);
     }
 
     /// <summary>Whether the learner has any progress, lists or settings of their own.</summary>

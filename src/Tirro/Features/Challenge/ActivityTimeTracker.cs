@@ -23,14 +23,15 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     private static double Now => Stage.Running.Clock.Time;
 
-    /// <summary>Returns the activities that a page counts as. A strumming lesson counts as both.</summary>
+    /// <summary>Returns the activities that a page counts as. A strumming lesson is learning and strumming at
+    /// once.</summary>
     public static IReadOnlyList<ChallengeType> GetActivityTypesFromUrl(string url)
     {
         var activity = FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson);
         List<ChallengeType> types = [];
         if (activity.ActivityUrl.IsLessonOfPath)
             types.Add(ChallengeType.SpendTimeLearning);
-        if (activity.Kind == ActivityKind.Strumming)
+        if (activity.Kind is ActivityKind.Strumming or ActivityKind.TempoTrainer)
             types.Add(ChallengeType.SpendTimeStrumming);
         return types;
     }

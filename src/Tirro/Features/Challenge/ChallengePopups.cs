@@ -99,12 +99,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
             $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
-    /// <summary>Whether progress deserves a popup. XP and minutes grow with everything the learner does, so they are
-    /// only shown once their chest is full.</summary>
+    /// <summary>Whether progress deserves a popup. Until its chest is full, there is nothing to open, and the learner
+    /// goes on without one.</summary>
     private static bool IsWorthShowing(DailyChallengeData after, DailyChallengeObjective progressed) =>
-        progressed.Type is not
-            (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
-        || after.Objectives.Find(now => now.Id == progressed.Id)?.IsCompleted == true;
+        after.Objectives.Find(now => now.Id == progressed.Id)?.IsCompleted == true;
 
     /// <summary>Opens all full chests one after the other. If the learner closes a popup early, the others are paid out
     /// without one.</summary>

@@ -134,6 +134,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void SessionCompleted()
     {
         ProgressCursor.Swap(static learner => learner with { SessionCount = learner.SessionCount + 1 });
+        Progression.Complete(EarTrainingFeature.PageUrl);
         GoHome(onboarding: false);
     }
 

@@ -6,12 +6,6 @@ namespace Tirro.Home;
 /// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState
 {
-    /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
-    private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
-
-    private static bool IsExperienced =>
-        UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
-
     /// <summary>Creates the JSON item of the card, or nothing if the learner has completed all lessons.</summary>
     public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {
@@ -22,8 +16,7 @@ internal static class HomePageContinueWidgetState
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
-        if (isBeginner && IsExperienced && currentModule == modules[0])
+        if (Progression.IsPlaceUnknown())
             return [CreatePathInvitation()];
         var nextLesson = path.GetNextLesson(currentModule);
         var isModuleBegun = visits.GetCompletedLessonsCountForCollection(currentModule) > 0;
@@ -38,6 +31,7 @@ internal static class HomePageContinueWidgetState
 
         var moduleNumber = lesson["module_number"].AsInt;
         var lessonCount = modules.Sum(path.GetCollectionLength);
+        var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
         return
         [
             JsonNode.Object(

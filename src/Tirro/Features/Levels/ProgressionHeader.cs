@@ -35,7 +35,13 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             new SceneObject("Done") { RectNode.Fill(5), _ring }, new SceneObject("Number") { RectNode.Fill(), _level },
         };
         _starWithoutLevel = Parts.Icon("star-filled", Anchored.Middle(22, 22), "accent1");
-        _unclaimedStar = Parts.Icon("star-filled", Anchored.TopRight(-3, -3, 16, 16), "accent1");
+        // The headers behind it have the colour of stars.
+        _unclaimedStar = new("Unclaimed star")
+        {
+            Anchored.TopRight(-4, -4, 18, 18),
+            new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("action-primary") },
+            Parts.Icon("star-filled", Anchored.Middle(12, 12), "white/default"),
+        };
     }
 
     /// <param name="hasPractice">Whether the header also shows the count of today's tasks.</param>

@@ -14,11 +14,15 @@ internal sealed class HeldChord : LifecycleBehaviour
 
     private const float SmallBallSize = 30;
 
+    /// <summary>How far the chord on a card is lowered to its middle while no next chord stands below it.</summary>
+    private const float DropWithoutNext = 26;
+
     private readonly TirroFretboard _fretboard;
     private readonly ChordBall _ball;
     private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.Middle(SmallBallSize, SmallBallSize));
     private readonly TextLabel? _name;
     private readonly SceneObject _nextChord;
+    private RectNode? _chordOnCard;
 
     private HeldChord(TirroFretboard fretboard, ChordBall ball, RectNode nextRect, TextLabel? name)
     {
@@ -73,11 +77,16 @@ internal sealed class HeldChord : LifecycleBehaviour
         name.Wrap = false;
         name.MinSize = ChordPracticeItems.LongNameSize;
         HeldChord held = new(fretboard, ball, Anchored.Bottom(SmallBallSize, 20), name);
+        held._chordOnCard = RectNode.Fill();
+        held._chordOnCard.Position = new(0, -DropWithoutNext);
         _ = new SceneObject("Chord to hold")
         {
-            RectNode.Fill(), held, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },
-            new SceneObject("Chord name") { Anchored.Top(24, 101, 8), name },
-            new SceneObject("Diagram") { Anchored.Top(172, 138), fretboard }, held._nextChord,
+            RectNode.Fill(), held, new SceneObject("Chord")
+            {
+                held._chordOnCard, new SceneObject("Ball") { Anchored.Top(ballSize, 20), ball },
+                new SceneObject("Chord name") { Anchored.Top(24, 101, 8), name },
+                new SceneObject("Diagram") { Anchored.Top(172, 138), fretboard },
+            }, held._nextChord,
         };
         return held;
     }
@@ -105,6 +114,7 @@ internal sealed class HeldChord : LifecycleBehaviour
         set
         {
             _nextChord.Active = value is not null;
+            _chordOnCard?.Position = new(0, value is null ? -DropWithoutNext : 0);
             if (value is not null && _nextBall.Chord != value)
                 _nextBall.Chord = value;
         }

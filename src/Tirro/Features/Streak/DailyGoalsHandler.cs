@@ -6,9 +6,15 @@ using Tirro.UI;
 namespace Tirro.Streak;
 
 /// <summary>The page on which the learner sets the daily goal, and sees today's progress.</summary>
-internal sealed class DailyGoalsHandler : StreakPageLink.Content
+internal sealed class DailyGoalsHandler : StreakPageLink.Content, ISizeListener
 {
     private const float TargetSize = 152;
+    private const float CardHeight = 192;
+
+    /// <summary>The height of the card on a low page, so that all goals can be seen.</summary>
+    private const float LowCardHeight = 144;
+
+    private const float MinHeightForFullCard = 780;
 
     private static readonly (string Title, string Words)[] Goals =
     [
@@ -16,12 +22,14 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         ("On fire", "Four activities a day"),
     ];
 
-    private readonly SceneObject _todayCard = new("Today") { new LayoutElement { Preferred = new(-1, 192) } };
+    private readonly LayoutElement _todaySize = new() { Preferred = new(-1, CardHeight) };
+    private readonly SceneObject _todayCard;
     private readonly MultiToggle _goals;
     private readonly SaveBar _saveBar;
 
     public DailyGoalsHandler()
     {
+        _todayCard = new("Today") { _todaySize };
         _saveBar = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
         _goals = new() { SelectedIndex = StoredGoal - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
     }
@@ -45,6 +53,9 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
                 .With(Goals.Select(static (goal, i) => BuildRow(i + 1, goal.Title, goal.Words)))),
         _saveBar.Object,
     };
+
+    public void SizeChanged() =>
+        _todaySize.Preferred = new(-1, Rect.Height < MinHeightForFullCard ? LowCardHeight : CardHeight);
 
     protected override void EnableStep()
     {
@@ -97,10 +108,14 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         {
             RectNode.Fill(),
             new RoundedImage { Radius = 24, Colour = Theme.Colour(isReached ? "surface-success" : "blue/50") },
-            GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
-            Parts.Text("Today", "Overline", Anchored.TopLeft(192, 49, 150, 16), colour),
-            Parts.Text($"{completed}/{goal}", "Number 1", Anchored.TopLeft(192, 62, 170, 64), colour),
-            Parts.Text("completed", "Title 2", Anchored.TopLeft(192, 124, 150, 24), colour),
+            new SceneObject("Scaled content")
+            {
+                Anchored.Left(0, 372, CardHeight), new FillScaled { MaxScale = 1 },
+                GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
+                Parts.Text("Today", "Overline", Anchored.TopLeft(192, 49, 150, 16), colour),
+                Parts.Text($"{completed}/{goal}", "Number 1", Anchored.TopLeft(192, 62, 170, 64), colour),
+                Parts.Text("completed", "Title 2", Anchored.TopLeft(192, 124, 150, 24), colour),
+            },
         });
         if (isReached)
             _todayCard.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));

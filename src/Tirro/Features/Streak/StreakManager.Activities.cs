@@ -66,6 +66,7 @@ public sealed partial class StreakManager
         ActivityKind.ChordMinute => ChordMinute,
         ActivityKind.ChordChallenge => ChordChallenge,
         ActivityKind.Chords => ChordPractice,
+        ActivityKind.EarTraining => ProgressionSubtype.EarTraining,
         _ => null,
     };
 

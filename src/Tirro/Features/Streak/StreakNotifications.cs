@@ -146,8 +146,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
 
     private void UpdateReminderToggles(List<bool>? days)
     {
-        for (var i = 0; i < _dayToggles.Length && days is not null; i++)
-            _dayToggles[i].SetWithoutEvent(days.ElementAtOrDefault(i));
+        for (var i = 0; i < _dayToggles.Length; i++)
+            _dayToggles[i].SetWithoutEvent(days?.ElementAtOrDefault(i) == true);
     }
 
     private void UpdateReminderTimeToggles(int hour)

@@ -227,7 +227,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("wood/900") },
         };
-        SceneObject page = new("Lesson") { RectNode.Fill(), new SleepBlocker() };
+        SceneObject page = new("Lesson")
+        {
+            RectNode.Fill(), new SleepBlocker { IsInUse = static () => NoticeQueue.IsPlaying },
+        };
         upright.Add(new SceneObject("Video")
         {
             video, new SceneObject("Screen")

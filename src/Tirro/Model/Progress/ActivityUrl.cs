@@ -16,12 +16,17 @@ public enum ActivityKind
     ChordMinute,
     ChordChallenge,
     Chords,
+    EarTraining,
 }
 
 /// <summary>Tells from the URL of a page what the learner does there, and whether it was opened as a lesson, a task of
 /// the daily practice, or a song of a playlist.</summary>
 public readonly struct ActivityUrl(Url url)
 {
+    /// <summary>The parameter of a song that begins by itself, and its value.</summary>
+    public const string ModeParameter = "mode";
+    public const string PlayMode = "play_all";
+
     private const string SongsPath = "karaoke/";
     private const string PlayerPath = "/player/";
 
@@ -36,6 +41,7 @@ public readonly struct ActivityUrl(Url url)
         ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
         ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
         ("chordchallenge/", ActivityKind.ChordChallenge), ("chord/", ActivityKind.Chords),
+        ("eartraining/", ActivityKind.EarTraining),
     ];
 
     /// <summary>Whether visits of the page are recorded: those of songs and lessons, and of everything that belongs to
@@ -76,6 +82,9 @@ public readonly struct ActivityUrl(Url url)
 
     /// <summary>The id of the playlist from which the song was opened, or null.</summary>
     public string? Playlist => url.GetQueryFirstParameter("playlist");
+
+    /// <summary>Whether the song begins by itself, as after the one before it in a playlist.</summary>
+    public bool StartsPlaying => url.GetQueryFirstParameter(ModeParameter) == PlayMode;
 
     /// <summary>The number of the lesson in its module, or 0 if there is none.</summary>
     public int LessonNumber => GetNumber("lesson_number") ?? 0;

@@ -46,4 +46,7 @@ public enum ProgressionSubtype
     BronzeCompletionSkill,
     SilverCompletionSkill,
     GoldCompletionSkill,
+
+    /// <summary>Earns no experience, but counts towards the daily goal and the streak.</summary>
+    EarTraining,
 }

@@ -86,6 +86,15 @@ public sealed partial class MusicContentIndex : Index<string>
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
         _idsByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 
+    /// <summary>Returns the songs with a tag in which a word begins with this text: "gospel" finds "Christian and
+    /// Gospel".</summary>
+    public IReadOnlyCollection<string> SongsByPartOfKeyword(string text)
+    {
+        var part = " " + text.ToLowerInvariant();
+        return _idsByKeyword.Where(tag => $" {tag.Key}".Contains(part, StringComparison.Ordinal))
+            .SelectMany(static tag => tag.Value).ToHashSet();
+    }
+
     public IEnumerable<string> TagsForCategory(string category) => _categories.GetValueOrDefault(category) ?? [];
 
     private static HashSet<string> GetOrAddSet(Dictionary<string, HashSet<string>> sets, string name) =>

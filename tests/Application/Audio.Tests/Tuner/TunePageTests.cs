@@ -440,6 +440,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
         Host.PressKey(Key.Escape);
         Host.Step(30);
+        Assert.Equal("All strings are in tune. Enjoy playing!", Advice);
         Host.Click("Peg 1");
         Host.Step(30);
         Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
@@ -463,6 +464,17 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(60);
         Assert.Equal(("home/", false), (RouterSingleton.CurrentUrl, Host.IsKeptAwake));
         Host.WaitFor("Tab bar");
+    }
+
+    [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastTone()
+    {
+        Open();
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+        Pluck(67, 1);
+        Assert.True(Host.IsKeptAwake);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Net;
 using Tirro.EarTraining;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -116,6 +117,8 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
         Assert.True(IsShown("Start Session 2"));
         Assert.Equal((1, 8), (Learner.Flashcards["higher_or_lower:10"].Views, Learner.Level));
+        Assert.Equal(1, Progression.GetProgressionEventsForToday(
+            CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents));
     }
 
     /// <summary>Otherwise the learner could see the right answer and then choose it.</summary>

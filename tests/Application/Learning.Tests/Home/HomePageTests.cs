@@ -74,13 +74,15 @@ public sealed class HomePageTests : ApplicationTest
     {
         Open("home/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 16),
+            ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1")
+                .WithCollectionLessonCompleted("module_1_2", 2).WithFirstModule("standard", 16),
         });
         Host.WaitFor("Home continue");
         if (hasBegunLaterModule)
             Progression.Complete("lesson/16-1?collection=module_4_16&lesson_number=1&module_number=16");
-        // The first module was completed, and not skipped.
+        // The first module was completed, and not skipped. The other lesson is only repeated.
         Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1");
+        Progression.Complete("lesson/2-2?collection=module_1_2&lesson_number=2&module_number=2");
         Host.Step(5);
         Assert.False(PracticeSession.Locked);
         Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
@@ -101,7 +103,7 @@ public sealed class HomePageTests : ApplicationTest
         });
         Host.WaitFor("Home continue");
         Host.Click("Find your place on the path");
-        Host.WaitFor("LearnCard_Module");
+        Host.WaitFor("Skip to here");
     }
 
     [Fact]

@@ -119,6 +119,23 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(!isLoggedOut, PopupManager.Instance!.IsPopupOpen);
     }
 
+    /// <summary>There is nothing to open yet.</summary>
+    [Fact]
+    public void ATaskThatIsPartlyDoneInterruptsNobody()
+    {
+        OpenHome();
+        SetObjectives(ChallengeType.CompleteQuizzes);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today =>
+            today.WithObjectives([.. today.Objectives.Select(static task => task with { TargetValue = 2 })]));
+        Host.Step(2);
+        Complete("chordquiz/");
+        Host.Step(100);
+        Assert.Equal(1, Assert.Single(Model.DailyChallengeData.Objectives).CurrentProgress);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Complete("chordquiz/");
+        Host.WaitFor("Daily challenge");
+    }
+
     [Fact]
     public void NoPopupShowsChestsFilledYesterday()
     {
@@ -515,6 +532,7 @@ public sealed class DailyTests : ApplicationTest
         var (url, _) = ActivityDataManager.Instance!.ActivityNodes!.Members.First(
             static lesson => lesson.Value["link"].AsText.StartsWith("practice/strum/"));
         RouterSingleton.PushUrl(url);
+        Host.WaitFor("Strumming");
         Host.Step(60 * 5);
         RouterSingleton.GoBack();
         Host.Step(30);

@@ -498,25 +498,57 @@ public sealed class AccountPageTests : ApplicationTest
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
         Submit();
-        WaitForText("Leave this progress behind?");
+        WaitForText("Take this progress along?");
         Host.Step(40);
-        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Escape);
         Host.Step(40);
         Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
         Submit();
-        WaitForText("Leave this progress behind?");
-        Host.Step(40);
-        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
+        Click("Log in without it");
         WaitForText("No user found with this email.");
     }
 
-    [Fact]
-    public void TellsIfTheAccountWasDeletedOnAnotherDevice()
+    /// <summary>Somebody begins on a second computer, and only then logs in.</summary>
+    [Theory]
+    [InlineData("Log in and add it", true)]
+    [InlineData("Log in without it", false)]
+    public void LocalProgressCanBeAddedToTheAccount(string answer, bool isKept)
     {
         SignUp();
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Progression.Progress(new() { id = "new", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.WaitFor("Email");
+        Host.Step(30);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
+        Submit();
+        Click(answer);
+        Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TellsIfTheAccountWasDeletedOnAnotherDevice(bool isPlaying)
+    {
+        SignUp();
+        if (isPlaying)
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(60);
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.DeleteAsync());
+        if (isPlaying)
+        {
+            Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+            Host.Step(60);
+            Assert.False(IsShown("You are logged out here"));
+            RouterSingleton.PushUrl("home/");
+        }
+
         WaitForText("You are logged out here");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
@@ -662,6 +694,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string newPassword = "another one";
         SignUp();
+        AddFavourite("C");
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), newPassword));
@@ -669,7 +702,17 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        AddFavourite("G7");
+        CoreModelLocator.CoreModel.CursorChordHistory().Swap(static history => history.With(new()
+        {
+            songId = "101", timeStamp = new(2026, 12, 25), labels = ["C"], repetitions = [1], totalChords = [1],
+            percentages = [1],
+        }));
         Host.Step(60);
+        // They come back the next day, when the history is read only if it is needed.
+        var profile = Cloud.Database.Root.Child($"v1/users/{User.Uid}/apps/tirro");
+        Wait(TirroLogic.Instance!.Sync.SetProfileRtdbNodeAsync(null));
+        Wait(TirroLogic.Instance.Sync.SetProfileRtdbNodeAsync(profile));
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
         ReplaceText("Email", Address);
@@ -677,6 +720,11 @@ public sealed class AccountPageTests : ApplicationTest
         Submit();
         Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
+        Assert.Single(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Assert.Equal(["C", "G7"], CoreModelLocator.CoreModel.Value.ChordLibraryData.FavouriteChords);
+
+        static void AddFavourite(string chord) => CoreModelLocator.CoreModel.CursorChordLibraryData().Swap(
+            library => library with { FavouriteChords = [.. library.FavouriteChords, chord] });
     }
 
     [Fact]

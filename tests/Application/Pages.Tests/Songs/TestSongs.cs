@@ -17,13 +17,14 @@ internal sealed class TestSongs : IMusicContentProvider
               "audio": { "streams": [{ "speed": 1, "type": "BandFull", "url": "u" }] } },
             "2": { "primaryArtist": "a", "title": "Harbour lights", "chords": ["C", "Am", "F"], "tags": ["Folk"],
               "timeSignatures": ["4/4"] },
-            "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"], "tags": ["new"],
-              "timeSignatures": ["4/4"] },
+            "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"],
+              "tags": ["new", "Christian & Gospel"], "timeSignatures": ["4/4"] },
             "4": { "primaryArtist": "z", "title": "...", "chords": ["D"], "tags": ["Rock"], "timeSignatures": ["4/4"] },
             "9": { "primaryArtist": "a", "title": "Boats of elsewhere", "chords": ["C"], "timeSignatures": ["4/4"] }
           }],
           "categories": [
-            { "id": "f", "title": "Around the fire", "tags": ["folk"] }, { "id": "r", "title": "Rock", "tags": ["rock"] }]
+            { "id": "f", "title": "Around the fire", "tags": ["folk"] },
+            { "id": "r", "title": "Rock", "tags": ["rock"] }]
         }
         """);
 

@@ -28,7 +28,9 @@ public sealed class ChordMarkTests : SongPageTest
         Host.StepUntil(() => HasSong);
         Host.Step(20);
         var tempo = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
-        Host.Click(Vector2.Lerp(tempo[0], tempo[2], speed / 100f) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });
+        // The slowest tempo, 70 %, stands in the middle of the slider.
+        var part = 0.5f + (speed - 70) / 60f;
+        Host.Click(Vector2.Lerp(tempo[0], tempo[2], part) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Click("Play");
         ChordMarkTiming marks = new(Host);

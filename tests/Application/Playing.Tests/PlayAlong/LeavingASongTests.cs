@@ -229,6 +229,7 @@ public sealed class LeavingASongTests : SongPageTest
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
         Play();
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.PlayUntil(Transport, 1.1f);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
@@ -244,7 +245,8 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(60);
-        Assert.Equal(isAtEnd, Player.Ending.EndScreen.Object.ActiveInTree);
+        Assert.Equal((isAtEnd, 62), (Player.Ending.EndScreen.Object.ActiveInTree, Transport.Tempo));
+        Assert.Equal(isAtEnd, !Transport.Counting);
         Assert.False(Player.Ending.SelfAssessment.Object.ActiveInTree);
         Host.Click(isAtEnd ? "Leave" : "close");
         Host.Step(60);

@@ -90,6 +90,23 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
+    public void AClosedLinkedSongBeginsAtItsStartTheNextTime()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        RouterSingleton.HandleLink(Address);
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        Host.Click("close");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        RouterSingleton.PushUrl(Address);
+        Host.StepUntil(() => HasSong);
+        Host.Step(30);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    [Fact]
     public void ANewSongStartsWithoutTickedChords()
     {
         Open();
@@ -219,7 +236,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("Next song");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
-        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Assert.Equal("karaoke/103/player/?index=1&mode=play_all&playlist=mine", RouterSingleton.CurrentUrl);
         Assert.StartsWith("karaoke/101/player/", RouterSingleton.PreviousUrl);
         Host.Click("Favourite");
         Host.Click("Favourite");

@@ -43,6 +43,23 @@ public sealed class SongControlsTests : SongPageTest
     }
 
     [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheSongHasPaused()
+    {
+        Open();
+        Play();
+        Host.Click("Play");
+        Host.Time.Advance(TimeSpan.FromMinutes(4));
+        Host.Step(2);
+        Assert.True(Host.IsKeptAwake);
+        Host.Time.Advance(TimeSpan.FromMinutes(2));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+        Play();
+        Host.Step(2);
+        Assert.True(Host.IsKeptAwake);
+    }
+
+    [Fact]
     public void HoldingThePositionSliderPausesTheSong()
     {
         Open();
@@ -164,6 +181,7 @@ public sealed class SongControlsTests : SongPageTest
     /// <summary>The slider's range begins at a tempo of 0.</summary>
     [Theory]
     [InlineData(0.8f, 75, 0.75f)]
+    [InlineData(0.75f, 75, 0.75f)]
     [InlineData(0.2f, 62, 0.5f)]
     public void TheTempoSliderStopsAtTheSlowestTempo(float part, int tempo, float shown)
     {

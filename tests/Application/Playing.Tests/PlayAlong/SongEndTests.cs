@@ -59,7 +59,7 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
-    public void SkippingTheRatingClosesALinkedSong()
+    public void SkippingTheRatingOfALinkedSongShowsTheResult()
     {
         Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -72,6 +72,9 @@ public sealed class SongEndTests : SongPageTest
         Host.PressKey(Key.Tab);
         Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
+        Host.WaitFor("End screen");
+        Host.Step(30);
+        Host.Click("close");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
@@ -130,7 +133,24 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(60);
         Assert.StartsWith(page, RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => HasSong);
+        Host.WaitFor("End screen");
+    }
+
+    [Fact]
+    public void PlayingAPausedSongAtItsEndStartsOver()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        Host.Click("Play");
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        var completed = 0;
+        Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
+        Host.Click("Play");
+        Host.Step(60);
+        Assert.Equal((true, 0), (Transport.Counting, completed));
+        Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
     }
 
     [Fact]
@@ -281,6 +301,14 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
     }
 
+    [Fact]
+    public void PraisesAnUnratedSongByWhatWasHeard()
+    {
+        ShowEnd(heard: 20, due: 20, stars: 0);
+        Assert.Equal("You nailed it!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Assert.Empty(Host.Find("Stars").Children);
+    }
+
     /// <summary>The learner plays ten chords beside a loudspeaker. For some of them the song is too loud, and they
     /// aren't heard.</summary>
     [Theory]
@@ -306,7 +334,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(gap, played.Gap);
     }
 
-    private void ShowEnd(int heard, int due, HearingGap gap = HearingGap.None)
+    private void ShowEnd(int heard, int due, HearingGap gap = HearingGap.None, int stars = 3)
     {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);
@@ -316,7 +344,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        end.Show(new(Stars: 3, played) { Gap = gap }, "A song", ["C", "F"], song, isNew: false);
+        end.Show(new(stars, played) { Gap = gap }, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }
 

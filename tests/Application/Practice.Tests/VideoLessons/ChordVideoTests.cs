@@ -105,6 +105,10 @@ public sealed class ChordVideoTests : StageTest
         _video.Show(new("C", "/video/" + Address), playByDefault: false);
         Host.StepUntil(() => Player.IsPlaying && Player.Time is > 0 and < 1);
         Assert.Equal((0.5f, true), (Player.Rate, Host.Find("Slow").Get<Toggle>()!.IsOn));
+        SeekTo(0.98f);
+        Host.StepUntil(() => !Player.IsPlaying);
+        _video.Show(new("G", Address), playByDefault: false);
+        Host.StepUntil(() => Player.IsPlaying);
         _video.Controls.Pause();
         Open(Address);
         Host.Step(30);

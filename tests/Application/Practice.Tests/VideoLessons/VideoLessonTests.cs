@@ -121,6 +121,20 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void PlayingAPausedLessonAtItsEndStartsOver()
+    {
+        OpenLesson();
+        Play();
+        Host.PressKey(Key.Space);
+        SeekTo(1);
+        Host.PressKey(Key.Space);
+        Host.StepUntil(() => Player.IsPlaying);
+        Host.Step(60);
+        Assert.InRange(Player.Time, 0, 3);
+        Assert.Empty(CompletedLessons);
+    }
+
+    [Fact]
     public void NeverShowsThePreviousVideo()
     {
         OpenLesson();

@@ -38,7 +38,7 @@ internal sealed class PopupScaler(RectNode container) : Behaviour, IPermanentSca
     private void ScaleToParent()
     {
         _availableHeight = container.Height;
-        this.ChangeScale(1);
+        ChangeScale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.ForceUpdate(Object);
@@ -56,7 +56,7 @@ internal sealed class PopupScaler(RectNode container) : Behaviour, IPermanentSca
 
         var scale = Math.Min(1, _availableHeight / ((top - bottom) / pixelsPerUnit + 2 * Margin));
         Rect.Scale *= scale;
-        this.ChangeScale(scale);
+        ChangeScale(scale);
         // Sheets stay at the lower edge.
         if (Rect.AnchorMin.Y == 0)
             return;
@@ -65,6 +65,15 @@ internal sealed class PopupScaler(RectNode container) : Behaviour, IPermanentSca
         // A scaled popup is centred with everything above its edge. One that fits only moves down if its top is cut
         // off.
         Rect.Position -= new Vector2(0, scale < 1 ? centreOffset * scale : Math.Max(0, overflow));
+    }
+
+    /// <summary>Sets the scale for texts, and for components that compensate for it, so that a sheet stays as wide as
+    /// the window.</summary>
+    private void ChangeScale(float scale)
+    {
+        ReadableText.ChangeScale(this, scale);
+        foreach (var listener in Object.GetAll<ISizeListener>().ToArray())
+            listener.SizeChanged();
     }
 
     private static float HeightOf(RectNode rect)

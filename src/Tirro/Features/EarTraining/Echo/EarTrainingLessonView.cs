@@ -1,6 +1,7 @@
 using Tirro.Practice;
 using Tirro.UI;
 using static Tirro.EarTraining.EarTrainingChallengeStage;
+using Progression = Tirro.Shell.Progression;
 
 namespace Tirro.EarTraining;
 
@@ -92,9 +93,13 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     public void NextExercise()
     {
         if (Value is { } lesson && lesson.ChallengeIndex < lesson.ChallengeCount - 1)
+        {
             SetValue(lesson with { ChallengeIndex = lesson.ChallengeIndex + 1, ChallengeStage = Listen });
-        else
-            GoTo(Completed);
+            return;
+        }
+
+        GoTo(Completed);
+        Progression.Complete(EchoPage.PageUrl);
     }
 
     protected override void ModelDidUpdate(EarTrainingLessonViewModel? lesson)

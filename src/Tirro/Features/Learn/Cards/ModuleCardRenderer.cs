@@ -124,11 +124,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             .With(new SceneObject("Count") { text });
     }
 
-    /// <summary>Builds the progress bar, or for a locked module the words "Skip to here" if it can be skipped
-    /// to.</summary>
+    /// <summary>Builds the progress bar, or for a locked module to which many will want to skip the words "Skip
+    /// to here".</summary>
     private IEnumerable<SceneObject> BuildFooter(int done, int lessons, string accent)
     {
-        if (_isLocked && _skipName.Length > 0)
+        if (_isLocked && (_skipName.Length > 0 || Progression.IsPlaceUnknown()))
             yield return new("Skip to here") { Parts.Label("Skip to here", "Button 2", "text-link") };
         else if (lessons > 0)
             yield return Progress.Bar(Anchored.Top(Progress.Height), 100f * done / lessons, accent);

@@ -73,7 +73,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
     /// <summary>Lets the path begin at this module again if the learner has skipped it, but has completed nothing after
-    /// the skipped ones. They may only have looked at a later module.</summary>
+    /// the skipped ones. They may only have looked at a later module. Call it when they complete a new lesson.</summary>
     public void UndoSkip(string module)
     {
         if (IsModuleCompleted(module))

@@ -49,7 +49,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
             return;
         if (address.Collection is { } module)
         {
-            ActivityDataManager.Instance?.UndoSkip(module);
+            if (!ContentState.Value.HasLessonCompleted(module, address.LessonNumber))
+                ActivityDataManager.Instance?.UndoSkip(module);
             ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
         }
 

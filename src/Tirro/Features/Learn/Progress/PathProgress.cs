@@ -9,8 +9,27 @@ public static class PathProgress
     /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
     public const string WholePathUrl = "learn/?whole_path=true";
 
+    /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
+    private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
+
     extension(Progression)
     {
+        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed any
+        /// lesson.</summary>
+        public static bool IsPlaceUnknown()
+        {
+            if (ActivityDataManager.Instance is not { } path
+                || !UserProps.TryGetUserProperty("user_skill_level", out var answer)
+                || !ExperiencedAnswers.Contains(answer))
+            {
+                return false;
+            }
+
+            var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
+            return visits.GetFirstModule(tuning) == 1 && path.GetCollectionNamesForLearningPath(tuning).All(
+                name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+        }
+
         /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
         /// completed, counted from the module at which the learner has chosen to begin. After the last module, the
         /// skipped ones follow in reverse order.</summary>

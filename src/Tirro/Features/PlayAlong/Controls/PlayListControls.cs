@@ -18,13 +18,14 @@ internal sealed class PlayListControls
 
     public SceneObject Object { get; }
 
-    /// <summary>Shows whether there is a previous and a next song. Songs count from 1; 0 means that the song isn't in
-    /// the playlist.</summary>
-    public void SetSongInfo(int songNumber, int songsInPlaylist)
+    /// <summary>Shows whether there is a previous and a next song.</summary>
+    /// <param name="songsInPlaylist">The number of songs; 0 hides the buttons.</param>
+    /// <param name="neighbours">The indexes of both songs. There may be none.</param>
+    public void SetSongInfo(int songsInPlaylist, (int Previous, int Next) neighbours)
     {
         Object.Active = songsInPlaylist > 0;
-        _previous.Get<SimpleButton>()?.Disabled = songNumber <= 1;
-        _next.Get<SimpleButton>()?.Disabled = songNumber >= songsInPlaylist;
+        _previous.Get<SimpleButton>()?.Disabled = neighbours.Previous < 0;
+        _next.Get<SimpleButton>()?.Disabled = neighbours.Next >= songsInPlaylist;
         foreach (var button in new[] { _previous, _next })
             button.GetOrAdd<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
     }

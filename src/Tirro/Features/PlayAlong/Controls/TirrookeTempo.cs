@@ -105,9 +105,9 @@ internal sealed class TirrookeTempo
     /// <summary>Chooses the tempo nearest to the slider while a finger holds it.</summary>
     private void UpdateTempoBar()
     {
-        var percents = SliderRange.Clamp(Slider.Fraction * FullTempoPercent);
-        Slider.SetWithoutEvent(percents / FullTempoPercent);
-        Choose(FindClosestTempoLevel(percents));
+        var position = SliderRange.Clamp(Slider.Fraction * FullTempoPercent);
+        Slider.SetWithoutEvent(position / FullTempoPercent);
+        Choose(FindClosestTempoLevel(ConvertFromRangeToRange(position, SliderRange, _tempoRange)));
     }
 
     private void Release()

@@ -109,14 +109,17 @@ internal sealed class EndScreen
         var practisedChords = (heardChords?.labels ?? []).Union(chords);
         var failure = ChordAdvice.ExplainFailure(result.MainFault, practisedChords);
         _stars.DestroyChildren();
-        _stars.Add(Stars.Arch(stars));
+        var isRated = stars > 0;
+        if (isRated)
+            _stars.Add(Stars.Arch(stars));
         var heard = 0;
         var due = 0;
         if (heardChords is { } played)
             (heard, due) = Results.Show(played, chords, Advise(played), isNew);
 
         // The praise is no higher than what was heard, and low if little of the song was played.
-        var praise = heardChords is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
+        var praise = heardChords is null ? 0
+            : Math.Min(isRated ? stars : Stars.MaxCount, ChordAdvice.StarsFor(heard, due));
         if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && result.PlayedShare < MinCompleteShare ? "That's the last bar."

@@ -1,9 +1,10 @@
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The buttons at the end of a song: the next one of the playlist, again, or back. After a song for a lesson
+/// <summary>The buttons at the end of a song: the next one of the playlist or back, and again. After a song for a lesson
 /// or a practice task, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
@@ -42,9 +43,9 @@ internal sealed class EndScreenButtons
         _activity = ActivityUrl.Parse(songUrl);
         var isTask = !hasNextSong && (_activity.IsPracticeTask || _activity.IsLesson);
         _next.Active = hasNextSong;
-        _playAgain.Active = !hasNextSong && !isTask;
-        _leaveSecondary.Active = !isTask;
-        _leavePrimary.Active = _playAgainSecondary.Active = isTask;
+        _playAgain.Active = _leaveSecondary.Active = !hasNextSong && !isTask;
+        _playAgainSecondary.Active = hasNextSong || isTask;
+        _leavePrimary.Active = isTask;
         foreach (var leaving in new[] { _leaveSecondary, _leavePrimary })
         {
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
@@ -60,8 +61,12 @@ internal sealed class EndScreenButtons
     public static void RemoveSongsFromHistory(string? previousPage = null)
     {
         // The history begins with the latest page.
-        List<string> history = [.. RouterSingleton.Bookmark.SkipWhile(
+        var pages = RouterSingleton.Bookmark;
+        string[] songs = [.. pages.TakeWhile(
             static url => ActivityUrl.Parse(url) is { IsSongPage: true } or { IsNamedLesson: true })];
+        foreach (var url in songs)
+            SuspendedActivity.Remove(url);
+        List<string> history = [.. pages.Skip(songs.Length)];
         if (history is not [var previous, ..] || !previous.StartsWith(previousPage ?? ""))
             history.Insert(0, previousPage ?? SongsUrl);
         RouterSingleton.Bookmark = history;

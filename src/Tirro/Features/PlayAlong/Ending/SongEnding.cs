@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Tirro.Model;
-using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
@@ -32,7 +31,7 @@ internal sealed class SongEnding
         _microphone = microphone;
         _buttons = new(navigation.NextSongInPlayList, playAgain);
         EndScreen = new(
-            DismissEndScreen, microphone.SetChordInfo, navigation.Route, ShowResults, _buttons.Object);
+            DismissEndScreen, microphone.SetChordInfo, Open, ShowResults, _buttons.Object);
         microphone.ObstacleChanged += EndScreen.ShowObstacle;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
@@ -101,7 +100,7 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
-    /// <summary>Shows the result once the learner has rated the song with some stars.</summary>
+    /// <summary>Shows the result once the learner has rated the song, or has skipped that with 0 stars.</summary>
     public void ShowEndScreenFromSelfAssessment(int stars)
     {
         Show(_result with { Stars = stars }, isNew: true);
@@ -131,10 +130,16 @@ internal sealed class SongEnding
 
     private void ShowResults()
     {
-        if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
-            return;
-        // When the learner comes back, the song shows this result again.
-        SuspendedActivity.Suspend(_navigation.SongUrl, SongCheckpoint.Start with { Result = _result });
-        _navigation.Route(ResultScreenView.UrlOf(song));
+        if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is { } song)
+            Open(ResultScreenView.UrlOf(song));
+    }
+
+    /// <summary>Opens another page. When the learner comes back, the song shows this result again, and plays in the
+    /// same tempo.</summary>
+    private void Open(string url)
+    {
+        _navigation.SaveCheckpoint(
+            SongCheckpoint.Start with { NormalizedTempo = _transport.NormalizedTempo, Result = _result });
+        _navigation.Route(url);
     }
 }

@@ -6,7 +6,7 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
-internal sealed class SongSelfAssessment : Behaviour, ISizeListener
+internal sealed class SongSelfAssessment : Behaviour, ISizeListener, IBackHandler
 {
     private const float Width = 412;
     private const float Height = 484;
@@ -45,7 +45,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeListener
     /// <summary>Raised with the song's id and its stars when the learner chooses them.</summary>
     public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();
 
-    /// <summary>Raised with the stars after the panel has closed.</summary>
+    /// <summary>Raised with the stars after the panel has closed; 0 if the learner has skipped the rating.</summary>
     public SceneEvent<int> OnSongSelfAssessmentDone { get; } = new();
 
     private static IMutableObservable<TirroModel> Model => CoreModelLocator.CoreModel;
@@ -90,6 +90,14 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeListener
 
     public void Hide() => Object.Active = false;
 
+    /// <summary>Skips the rating, as its button does.</summary>
+    public bool StepBack()
+    {
+        if (_sheetGroup.IsHitTestVisible)
+            SkipAssessment();
+        return true;
+    }
+
     public void SizeChanged() => _sheetRect.Scale =
         new(Math.Min(MaxScale, Math.Min(Rect.Width / Width, Rect.Height / (Height + SpaceAbove))));
 
@@ -114,13 +122,7 @@ internal sealed class SongSelfAssessment : Behaviour, ISizeListener
     {
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
             OnSongSelfAssessed.Raise(song, SkippedRating);
-        // If the learner opens another page while the panel closes, that page stays.
-        var url = RouterSingleton.CurrentUrl;
-        Close(() =>
-        {
-            if (RouterSingleton.CurrentUrl == url)
-                TirrookeView.OnExitPressed();
-        });
+        Close(() => OnSongSelfAssessmentDone.Raise(0));
     }
 
     /// <summary>Closes the panel, and ignores further taps meanwhile.</summary>

@@ -48,7 +48,7 @@ internal static class PlayAlongLayout
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
-        FractionOfHeight(RowsTop, RowsTopOffset, 1, -92, Margin),
+        FractionOfHeight(RowsTop, RowsTopOffset, 1, -100, Margin),
         BuildColumn(Margin, SongTabs.LowWindowBottom + 6, CardWidth, WidePanelHeight + 8),
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 

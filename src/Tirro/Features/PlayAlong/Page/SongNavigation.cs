@@ -8,31 +8,39 @@ namespace Tirro.PlayAlong;
 internal sealed class SongNavigation
 {
     private SongPlaylist _playlist = SongPlaylist.None;
+    private readonly Func<bool> _isPaused;
     private string? _songId;
 
-    /// <summary>The index of the song in its playlist; -1 if it isn't in it.</summary>
-    private int _songIndex = -1;
+    /// <summary>The indexes of the songs before and after this one in the playlist. There may be no such
+    /// songs.</summary>
+    private (int Previous, int Next) _neighbours;
 
-    public SongNavigation() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
+    /// <param name="isPaused">Returns whether the learner has paused the song. If not, the next one begins by
+    /// itself.</param>
+    public SongNavigation(Func<bool> isPaused)
+    {
+        _isPaused = isPaused;
+        PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
+    }
 
     public PlayListControls PlayListControls { get; }
 
     public string SongUrl { get; private set; } = "";
 
-    public bool HasNextSongInPlayList => _songIndex < _playlist.Songs.Count - 1;
+    public bool HasNextSongInPlayList => _neighbours.Next < _playlist.Songs.Count;
 
     public void SetSong(TirrookePlayerData song)
     {
         SongUrl = song.SongUrl;
         _playlist = song.Playlist;
         _songId = song.Content?.SongId;
-        _songIndex = _playlist.IndexOf(_songId ?? "");
-        PlayListControls.SetSongInfo(_songIndex + 1, _playlist.Songs.Count);
+        _neighbours = _playlist.FindNeighbours(_songId ?? "", SongUrl);
+        PlayListControls.SetSongInfo(_playlist.Songs.Count, _neighbours);
     }
 
-    public void NextSongInPlayList() => RouteToPlaylistSongById(_songIndex + 1);
+    public void NextSongInPlayList() => RouteToPlaylistSongById(_neighbours.Next);
 
-    public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_songIndex - 1);
+    public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_neighbours.Previous);
 
     public void OpenMenu()
     {
@@ -71,7 +79,7 @@ internal sealed class SongNavigation
     /// leaves the playlist. A song opened by a link is kept.</summary>
     private void RouteToPlaylistSongById(int index)
     {
-        if (_playlist.UrlAt(index, SongUrl) is not { } url)
+        if (_playlist.UrlAt(index, SongUrl, startsPlaying: !_isPaused()) is not { } url)
             return;
         if (RouterSingleton.IsOutsideHistory)
             Route(url);

@@ -9,6 +9,7 @@ internal sealed class SongPageParts
 {
     public SongPageParts(TirrookeViewContent page, TirrookeConfiguration config)
     {
+        Navigation = new(() => page.States.IsPausing);
         KaraokeChordTracker tracker = new() { Enabled = false };
         KaraokeMicrophone microphone = new(tracker, config);
         SceneObject container = new("Rows") { Anchored.Top(0, margin: PlayAlongLayout.Margin) };
@@ -28,7 +29,8 @@ internal sealed class SongPageParts
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
+            RectNode.Fill(), page, new SleepBlocker { IsInUse = static () => NoticeQueue.IsPlaying },
+            new SceneObject("Ears") { tracker, tracker.Judge, microphone },
             rowsSlot, chordsSlot, panel, PlayAlongLayout.PlaceTransport(transport.Object),
             PlayAlongLayout.PlaceTitle(Title.Object),
             PlayAlongLayout.PlaceMicrophoneButton(microphone.SettingsButton.Object),
@@ -47,7 +49,7 @@ internal sealed class SongPageParts
 
     public SongTransport SongTransport { get; } = new();
 
-    public SongNavigation Navigation { get; } = new();
+    public SongNavigation Navigation { get; }
 
     public SongEnding Ending { get; }
 

@@ -11,6 +11,9 @@ internal sealed class SongStates
     private readonly EndState _ending = new();
     private bool _shouldResume;
 
+    /// <summary>Whether something keeps the learner from playing, such as a popup or another page.</summary>
+    private bool _isInterrupted;
+
     public SongStates(IKaraokeViewContent page)
     {
         _page = page;
@@ -21,8 +24,25 @@ internal sealed class SongStates
 
     public void Tick() => _controller.Tick(_page.Content);
 
+    /// <summary>Enters the loading state for another song. It returns false if the page is loading already.</summary>
+    public bool Open()
+    {
+        _isInterrupted = false;
+        return Load();
+    }
+
     /// <summary>Enters the loading state. It returns false if the page is loading already.</summary>
     public bool Load() => _controller.ChangeState(_loading);
+
+    /// <summary>Plays a song that was just opened. If something keeps the learner from playing, it begins after
+    /// that.</summary>
+    public void Start()
+    {
+        if (_isInterrupted)
+            _shouldResume = true;
+        else
+            Play();
+    }
 
     public void Play() => _controller.ChangeState(_playing);
 
@@ -41,6 +61,7 @@ internal sealed class SongStates
     /// slider. Other states stay.</summary>
     public void Interrupt()
     {
+        _isInterrupted = true;
         _shouldResume = _page.TransportControl is { Transporting: true } or { Counting: true }
             || _page.SongTransport.ContinuesAfterDrag;
         if (_shouldResume)
@@ -53,6 +74,6 @@ internal sealed class SongStates
     {
         if (_shouldResume && IsPausing)
             Play();
-        _shouldResume = false;
+        _shouldResume = _isInterrupted = false;
     }
 }

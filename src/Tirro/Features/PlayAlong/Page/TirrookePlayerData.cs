@@ -40,10 +40,16 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 
     /// <summary>The result, if the song has ended.</summary>
     public SongResult? Result { get; init; }
+
+    /// <summary>Whether the song begins by itself.</summary>
+    public bool StartsPlaying { get; init; }
+
+    /// <summary>Returns the start of the song, from where it plays again in the same tempo.</summary>
+    public SongCheckpoint Restart() => Start with { NormalizedTempo = NormalizedTempo, StartsPlaying = true };
 }
 
 /// <summary>The result of a song.</summary>
-/// <param name="Stars">The learner's own rating, from 1 to 3; 0 before that.</param>
+/// <param name="Stars">The learner's own rating, from 1 to 3; 0 without one.</param>
 /// <param name="HeardChords">How often each chord was heard; null if the microphone couldn't hear.</param>
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
 {

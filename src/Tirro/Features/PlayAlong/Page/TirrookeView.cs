@@ -170,7 +170,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
                 },
             });
             var songUrl = GetFullUrl(id, url);
-            var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(songUrl) ?? SongCheckpoint.Start;
+            var checkpoint = SuspendedActivity.Resume<SongCheckpoint>(songUrl)
+                ?? SongCheckpoint.Start with { StartsPlaying = ActivityUrl.Parse(songUrl).StartsPlaying };
             ResetContent(song with { SongUrl = songUrl, Checkpoint = checkpoint });
         }
         catch (Exception error) when (token.IsCanceled)

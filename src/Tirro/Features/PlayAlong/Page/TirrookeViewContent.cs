@@ -93,9 +93,14 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     private IMutableObservable<TirrookeData> TirrookeData =>
         _tirrookeData ?? throw new InvalidOperationException("The page has not begun.");
 
+    /// <summary>Plays or pauses the song. At its end, it starts again.</summary>
     public void TogglePause()
     {
-        if (!SongTransport.IsDragged)
+        if (SongTransport.IsDragged)
+            return;
+        if (States.IsPausing && IsSongEnding)
+            PlayAgain();
+        else
             (States.Toggle() ? OnPlayPressed : OnPausePressed)?.Invoke();
     }
 
@@ -144,7 +149,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         Content = null;
         // Entering the state shows the spinner, but the page may be in it already.
-        if (!States.Load())
+        if (!States.Open())
             ShowSpinner();
     }
 
@@ -212,7 +217,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             return;
         }
 
-        _openedUrl = RouterSingleton.CurrentUrl;
+        // While a link has opened the song, the current URL is that of the page before it.
+        _openedUrl = RouterSingleton.IsOutsideHistory ? song.SongUrl : RouterSingleton.CurrentUrl;
         Follower.Preview.HasOnlyOneChord = song.ChordList is { Count: 1 };
         _preparation = StartRoutine(Prepare(song.Checkpoint, content, streams, fingering));
     }
@@ -308,6 +314,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         if (checkpoint.Result is { } result)
             States.ReturnToEnd(result);
         ShowTutorialIfDue();
+        if (checkpoint.StartsPlaying)
+        {
+            States.Start();
+            // Reports count it like the first press of the play button.
+            OnPlayPressed?.Invoke();
+        }
     }
 
     private void ShowTutorialIfDue() => PlayAlongTutorial.ShowIfDue(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);

@@ -101,12 +101,12 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
 
-    /// <summary>Opens the song again. If the learner has come from it or from its lesson, this goes back there; else
-    /// the song replaces this page in the history.</summary>
+    /// <summary>Plays the song again, in the tempo that the learner has chosen. If they have come from it or from its
+    /// lesson, this goes back there; else the song replaces this page in the history.</summary>
     private void PlayAgain()
     {
-        SuspendedActivity.Clear();
         var song = ActivityUrl.GetPlayerUrl(SongId);
+        SuspendedActivity.Update<SongCheckpoint>(song, static ended => ended.Restart());
         if (RouterSingleton.PreviousUrl is { } previousUrl
             && (previousUrl.StartsWith(song) || ActivityUrl.Parse(previousUrl).IsNamedLesson))
         {
@@ -123,7 +123,8 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     {
         var previousUrl = RouterSingleton.PreviousUrl ?? "";
         var playlist = SongPlaylist.Of(ActivityUrl.Parse(previousUrl).Playlist, songs, music);
-        _nextSongUrl = playlist.UrlAt(playlist.IndexOf(id) + 1, previousUrl);
+        _nextSongUrl =
+            playlist.UrlAt(playlist.FindNeighbours(id, previousUrl).Next, previousUrl, startsPlaying: true);
         _playAgain.Active = _nextSongUrl is null;
         _playAgainSecondary.Active = _next.Active = _nextSongUrl is not null;
     }

@@ -59,7 +59,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _layout, _audioSource, new SleepBlocker(), PageFrame.Background(),
+            RectNode.Fill(), this, _layout, _audioSource,
+            new SleepBlocker { IsInUse = static () => NoticeQueue.IsPlaying }, PageFrame.Background(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Anchored.Top(PageFrame.TitleHeight, 0, 60), _title },
             new SceneObject("Tracks area") { _layout.Tracks, _tracks }, _layout.Guide, _done,

@@ -29,7 +29,7 @@ internal sealed class StrumLayout : Component, ISizeListener
     public float Top { get; init; }
 
     /// <summary>The height to leave free above the panel.</summary>
-    public float Bottom { get; init; }
+    public float Bottom { get; set => SetAndUpdate(ref field, value); }
 
     public RectNode Head { get; } = CreateRect();
     public RectNode Sections { get; } = CreateRect();
@@ -62,7 +62,7 @@ internal sealed class StrumLayout : Component, ISizeListener
         rect.SizeDelta = new(width, height);
     }
 
-    private void SetAndUpdate(ref bool field, bool value)
+    private void SetAndUpdate<T>(ref T field, T value)
     {
         field = value;
         SizeChanged();

@@ -41,6 +41,11 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _startPanel;
     private readonly SceneObject _lengths;
     private readonly SceneObject _tutorialButton;
+
+    /// <summary>The space of the missing tutorial button, so that the play button stays in the middle.</summary>
+    private readonly SceneObject _noTutorial =
+        new("No tutorial") { Anchored.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size) };
+
     private readonly SceneObject _playButton;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _heldChords;
@@ -53,7 +58,7 @@ internal sealed class StrumPageScreen
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
         _isSongPage = page.ExerciseType == ExerciseTypes.StrumKaraoke;
-        _layout = new() { Top = _isSongPage ? TabsHeight : 0, Bottom = _isSongPage ? PickingHeight : 0 };
+        _layout = new() { Top = _isSongPage ? TabsHeight : 0 };
         var trainer = isTrainer ? new TempoTrainerPicture() : null;
         var hand = isTrainer ? null : new StrummingPicture();
         _picture = trainer?.Object ?? hand!.Object;
@@ -171,8 +176,7 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(bool isAvailable)
     {
         _tutorialButton.Active = isAvailable;
-        // Two buttons stand on each side of the play button. Without the tutorial, it comes before the other three.
-        _playButton.Index = isAvailable ? 2 : 0;
+        _noTutorial.Active = !isAvailable;
     }
 
     /// <summary>Shows the choice of how long to practise, in place of the play button.</summary>
@@ -206,6 +210,7 @@ internal sealed class StrumPageScreen
             attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
         _pickingLabel.Text = picked.Count == 0 ? ""
             : $"The song picks {string.Join(' ', picked.Select(ChordNames.GetPrintedName))}. This strum fits it, too.";
+        _layout.Bottom = picked.Count == 0 ? 0 : PickingHeight;
         Strumming.Init(pattern);
         var playable = attributes.Chords.Where(PackagedSounds.HasStrokes);
         // The newest chords come last.
@@ -320,7 +325,7 @@ internal sealed class StrumPageScreen
         {
             Anchored.Bottom(72, 12),
             new HorizontalGroup { Spacing = 14, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
-            _playButton, sounds.Metronome, sounds.ExampleUke, sounds.BackingTrack, _tutorialButton,
+            sounds.Metronome, sounds.ExampleUke, _playButton, sounds.BackingTrack, _tutorialButton, _noTutorial,
         },
     };
 

@@ -26,12 +26,15 @@ internal sealed class SongSearch(
     /// <summary>The weight that a song must have to count as similar, relative to the best match.</summary>
     private const float MinShareOfBestMatch = 0.75f;
 
-    /// <summary>The weight of a song with the chords that the text names in small letters. It is larger than that of any
-    /// name that contains them.</summary>
+    /// <summary>The weight of a song with the chords that the text names in small letters. It is larger than that of
+    /// any name that contains them.</summary>
     private const float ChordWeight = 100;
 
     /// <summary>With fewer letters, no similar songs are looked for.</summary>
     private const int MinLettersToGuess = 4;
+
+    /// <summary>With fewer letters, only the whole name of a tag matches.</summary>
+    private const int MinLettersOfTag = 3;
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
@@ -120,7 +123,7 @@ internal sealed class SongSearch(
         Index<string>.Result[] found =
         [
             .. byChord.Select(static match => match with { Weight = ChordWeight }).Concat(byName)
-                .Concat(FindMatchesInAll([index.SongsByKeyword(phrase)])).DistinctBy(static match => match.Key),
+                .Concat(FindMatchesInAll([FindByTag(phrase)])).DistinctBy(static match => match.Key),
         ];
         if (found.Length > 0)
             return found;
@@ -128,6 +131,11 @@ internal sealed class SongSearch(
         IsGuess = similar.Count > 0;
         return similar;
     }
+
+    /// <summary>Finds songs by a genre or another tag. Its name may be unfinished, but not so short that it fits
+    /// many.</summary>
+    private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
+        ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
 
     /// <summary>Finds songs whose title or artist is similar to the text. This helps after a typing mistake, which
     /// leaves most trigrams as they are.</summary>
@@ -145,14 +153,14 @@ internal sealed class SongSearch(
     private IReadOnlyList<Index<string>.Result> FindMatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
         [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
 
-    /// <summary>Reads the text as chords, such as "G7" or "Am F", and returns the songs with each of them.</summary>
+    /// <summary>Reads the text as chords, such as "G7" or "Am, F", and returns the songs with each of them.</summary>
     /// <param name="phrase">The text that the learner has typed.</param>
     /// <param name="normalise">Changes a word before it is looked up.</param>
     /// <returns>A set of songs for each chord; null if a word isn't a chord.</returns>
     private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> normalise)
     {
         List<IReadOnlyCollection<string>> found = [];
-        foreach (var word in phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var word in phrase.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries))
         {
             if (index.SongsByFullChord(normalise(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;

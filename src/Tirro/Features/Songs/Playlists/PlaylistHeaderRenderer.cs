@@ -55,8 +55,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             new SceneObject("Title") { Anchored.Inside(TextLeft, 24, 0, Rect.Height - countTop), title },
             new SceneObject("Count") { Anchored.Inside(TextLeft, countTop, 0, 0), count },
             ChordTagRenderer.Render(Anchored.TopLeft(TextLeft, isLong ? 92 : 84, 244, 20), chords, MaxChords));
-        if (!isFavourites)
-            page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
+        page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;
         var buttonsLeft = isEmpty ? 0 : 266;
         if (!isEmpty)

@@ -55,7 +55,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             ScanExistingSongs(content, CoreModelLocator.CoreModel.Value.MySongs).FirstOrDefault() is { } first)
         {
             RouterSingleton.PushUrl(
-                $"{ActivityUrl.GetPlayerUrl(first)}?index=0&mode=play_all&playlist={PlaylistId}");
+                $"{ActivityUrl.GetPlayerUrl(first)}?index=0&{ActivityUrl.ModeParameter}={ActivityUrl.PlayMode}"
+                + $"&playlist={PlaylistId}");
         }
     }
 
@@ -122,11 +123,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
         // A link may lead to a deleted playlist.
         var exists = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
         JsonNode[] cards = [.. content.CreateSongCards(list.Songs, false)];
-        if (!IsForFavourites)
-        {
-            foreach (var (index, card) in cards.Index())
-                card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={index}";
-        }
+        foreach (var (index, card) in cards.Index())
+            card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={index}";
 
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
         var type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header";

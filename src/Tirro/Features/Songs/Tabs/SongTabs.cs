@@ -7,6 +7,7 @@ internal static class SongTabs
 {
     private const float Width = 210;
     private const float Height = 32;
+    private const float Inset = 3;
 
     /// <summary>The distance from the left edge in a large window.</summary>
     public const float LargeWindowLeft = 24;
@@ -27,7 +28,7 @@ internal static class SongTabs
         var rect = Anchored.TopLeft(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
         {
-            Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+            Parts.Label(page.Title, "Button 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
             new TextStyler(), new ColorStyler(),
         })];
         TirrookeTabView view = new()
@@ -46,8 +47,14 @@ internal static class SongTabs
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
-                TabRect(currentTab),
-                new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("blue/700") },
+                TabRect(currentTab), new SceneObject("Pill")
+                {
+                    RectNode.Fill(Inset), new RoundedImage
+                    {
+                        Radius = CornerRadius.Capsule,
+                        Colour = Theme.Colour("surface-white"), Shadow = Theme.Elevation("1"),
+                    },
+                },
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {

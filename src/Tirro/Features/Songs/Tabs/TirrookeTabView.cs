@@ -44,8 +44,8 @@ public sealed class TirrookeTabView : Behaviour
     {
         for (var i = 0; i < TabHeader.Count; i++)
         {
-            TabHeaderColor[i].StyleKey = i == index ? "text-on-action" : "text-tertiary";
-            TabHeader[i].StyleKey = i == index ? "Title 2" : "Title 3";
+            TabHeaderColor[i].StyleKey = i == index ? "text-primary" : "text-secondary";
+            TabHeader[i].StyleKey = "Button 2";
         }
     }
 

@@ -66,7 +66,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _readout, new SleepBlocker(), _microphone.Object,
+            RectNode.Fill(), this, _readout, new SleepBlocker { IsInUse = () => TunerLogic.HasSignal },
+            _microphone.Object,
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
             _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
@@ -270,6 +271,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         _referenceTone.PlayAudio(index, true);
         _meter.SoundWaves.Active = true;
+        _advice.ShowInstruction(TunerMode.Reference);
         if (SoundProblem.Message is null)
             _comparedStrings.Add(index);
         UpdateTunedButton();
@@ -329,6 +331,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void FinishByEar()
     {
         StopReference();
+        _advice.ShowAllInTune();
         CompleteTuning();
         UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)

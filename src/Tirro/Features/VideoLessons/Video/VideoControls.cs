@@ -14,6 +14,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>In URLs that begin with this, the rest is the path of a file.</summary>
     private const string PlainPrefix = "/video/";
 
+    /// <summary>A paused video that was moved this near to its end starts again when it is played.</summary>
+    private const double EndSeconds = 1;
+
     private string _videoUrl = "";
 
     /// <summary>Whether the learner has paused the video, so that it doesn't continue by itself.</summary>
@@ -25,8 +28,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
 
-    /// <summary>Whether the video plays as soon as it has loaded.</summary>
-    private bool _playsWhenLoaded;
+    /// <summary>Whether the next video plays by itself. It does after one that the learner has played to its end, or
+    /// left while it was playing.</summary>
+    private bool _playsNext;
     private double _watchedSeconds;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
@@ -72,8 +76,8 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Opens a video from its beginning, at the speed of the previous one. It does nothing without a
     /// URL.</summary>
     /// <param name="url">A hosted video, the path of a file, or a web address.</param>
-    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the previous one
-    /// was playing.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the learner
+    /// hasn't paused the previous one.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))
@@ -81,7 +85,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _videoUrl = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
-        _playsWhenLoaded = playByDefault || Player.IsPlaying || _playsWhenLoaded && !_wasStarted;
+        _playsNext |= playByDefault;
         _wasPaused = false;
         _isAtEnd = false;
         _hasTriedAgain = false;
@@ -91,13 +95,12 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         ProgressBar.SetWithoutEvent(0);
         ShowTimes(0, 0);
-        Open(_videoUrl, _playsWhenLoaded);
+        Open(_videoUrl, _playsNext);
     }
 
     public void Close()
     {
         _videoUrl = "";
-        _playsWhenLoaded = false;
         Player.Close();
     }
 
@@ -114,19 +117,18 @@ public sealed class VideoControls : LifecycleBehaviour
         Player.Pause();
         PlayButton.Shape = PlayPicture;
         _wasPaused = true;
+        _playsNext = false;
     }
 
     /// <summary>Moves the position by some seconds, backwards if they are negative.</summary>
     public void Rewind(double seconds)
     {
-        var target = Math.Clamp(Player.Time + seconds, 0, Duration);
-        Player.Seek(target);
-        _isAtEnd &= target >= Duration;
+        Seek(Math.Clamp(Player.Time + seconds, 0, Duration));
         OnVideoButtonsClicked.Raise();
     }
 
     /// <summary>Moves to a position between the beginning (0) and the end (1) of the video.</summary>
-    public void Rewind01(float share) => Player.Seek(Duration * Math.Clamp(share, 0, 1));
+    public void Rewind01(float share) => Seek(Duration * Math.Clamp(share, 0, 1));
 
     public void SetPlaybackRate(float rate) => Player.Rate = rate;
 
@@ -169,6 +171,12 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         Close();
         base.DestroyStep();
+    }
+
+    private void Seek(double target)
+    {
+        Player.Seek(target);
+        _isAtEnd = !Player.IsPlaying && target > Player.Duration - EndSeconds;
     }
 
     private void ShowTimes(int current, int total)
@@ -224,6 +232,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private void Play()
     {
+        _playsNext = true;
         if (_hasFailed)
         {
             Open(_videoUrl, plays: true);
@@ -245,14 +254,17 @@ public sealed class VideoControls : LifecycleBehaviour
     private void OnDrag(float share)
     {
         Rewind01(share);
-        _isAtEnd &= share >= 1;
         OnVideoButtonsClicked.Raise();
     }
 
     private void OnUp()
     {
         if (!_wasPaused && !IsIdle())
+        {
+            _isAtEnd = false;
             Player.Play();
+        }
+
         OnVideoButtonsClicked.Raise();
     }
 

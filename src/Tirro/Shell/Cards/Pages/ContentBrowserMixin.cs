@@ -14,6 +14,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     /// <summary>The key of the page that is shown, or null.</summary>
     private string? _renderedPageKey;
+
+    /// <summary>The learner for whom that page was rendered.</summary>
+    private object? _learner;
     private JsonNode? _pendingDocument;
 
     /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
@@ -120,12 +123,6 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         RenderContent(Value);
     }
 
-    protected override void StartStep()
-    {
-        base.StartStep();
-        SubscribeUntilDestroy(CoreModelLocator.CoreModel.Cursor(static model => model.ProfileLoaded), OnProfileLoaded);
-    }
-
     protected override void EnableStep()
     {
         _pressedId = null;
@@ -190,6 +187,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         var url = content["fetched_from"].AsText.Split('?')[0];
         // One path may serve several pages.
         var pageKey = content.Has("place") ? content["place"].AsText : url;
+        // Another learner begins at the top.
+        if (_learner != ScrollPosition.Learner)
+            _renderedPageKey = null;
+        _learner = ScrollPosition.Learner;
         var isNew = pageKey != _renderedPageKey;
         if (isNew)
         {
@@ -247,15 +248,6 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         DontRefreshContentPaths.Length > 0
         && document["fetched_from"].AsText.StartsWith(DontRefreshContentPaths, StringComparison.OrdinalIgnoreCase)
         && !DontRefreshContentPaths.Equals(Value.Url?.Split('?')[0], StringComparison.OrdinalIgnoreCase);
-
-    /// <summary>Lets the next learner begin at the top of each page.</summary>
-    private void OnProfileLoaded(bool isLoaded)
-    {
-        if (isLoaded)
-            return;
-        ScrollPosition.Clear();
-        _renderedPageKey = null;
-    }
 
     private void SaveScrollPosition()
     {

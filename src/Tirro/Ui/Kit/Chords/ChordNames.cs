@@ -24,13 +24,7 @@ internal static class ChordNames
         ChordTypes.FirstOrDefault(type => GetRoot(chord) + type.Suffix == chord).Spoken ?? "";
 
     /// <summary>Replaces # and b by the signs of printed music.</summary>
-    public static string GetPrintedName(string chord)
-    {
-        if (chord.Length == 0)
-            return "";
-        var root = GetRoot(chord);
-        return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
-    }
+    public static string GetPrintedName(string chord) => chord.Replace('#', '\u266f').Replace('b', '\u266d');
 
     /// <summary>The spoken name of simple chords, such as "A minor", and the printed name of all others.</summary>
     public static string GetReadableName(string chord)

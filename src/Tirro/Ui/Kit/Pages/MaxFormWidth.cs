@@ -16,9 +16,11 @@ internal sealed class MaxFormWidth : Component, ISizeListener
         if (Object.Parent?.Get<RectNode>() is not { } parent)
             return;
         var scale = IsParentScaled ? parent.Scale.X : 1;
+        // A popup that is scaled down to the height of the window keeps its width.
+        var ownScale = Object.Get<PopupScaler>()?.PermanentScale ?? 1;
         Rect.SizeDelta = Rect.SizeDelta with
         {
-            X = -Math.Max(2 * Margin / scale, parent.Width - MaxWidth / scale),
+            X = Math.Min(parent.Width - 2 * Margin / scale, MaxWidth / scale) / ownScale - parent.Width,
         };
     }
 
