@@ -120,10 +120,6 @@ internal sealed class CodeStore
         _store.Execute("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
     }
 
-    /// <summary>Deletes a user's codes of one kind.</summary>
-    public void DeleteAll(string uid, CodeKind kind) =>
-        _store.Execute("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
-
     /// <summary>Deletes the codes with which a device can open an account.</summary>
     public void RevokeDevice(string uid, string device) => _store.Execute(
         "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));

@@ -7,13 +7,8 @@ internal sealed class TokenIssuer(CloudCore cloud, AccountStore accounts, CodeSt
     private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
 
     /// <summary>Issues a token that expires after an hour, or when the device signs out.</summary>
-    public string Issue(Caller caller, CodeKind kind, string uid)
-    {
-        // Over the quota, an account keeps only its newest token.
-        if (!cloud.DiskQuota.TryCountEntry(caller))
-            codes.DeleteAll(uid, kind);
-        return codes.Issue(kind, uid, Lifetime, caller.DeviceToken);
-    }
+    public string Issue(Caller caller, CodeKind kind, string uid) =>
+        codes.Issue(kind, uid, Lifetime, caller.DeviceToken);
 
     /// <summary>Issues a sign-in token for a new account, the caller's own, the last one on the caller's device, or one
     /// whose device secret is given. Throws for any other account.</summary>

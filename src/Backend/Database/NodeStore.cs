@@ -34,6 +34,9 @@ internal sealed class NodeStore
     /// copied.</summary>
     private const int ListBytesPerValue = 32;
 
+    /// <summary>How many values a search for a node counts as, even if there is none.</summary>
+    private const int ValuesPerSearch = 2;
+
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
@@ -72,7 +75,7 @@ internal sealed class NodeStore
         RowTreeBuilder rows = new();
         value = null;
         var count = ReadRows(tree, path, rows, Math.Min(max, _valuesLeft));
-        _valuesLeft -= count ?? 0;
+        _valuesLeft -= (count ?? 0) + ValuesPerSearch;
         if (count is null)
             return false;
         value = count > 0 ? rows.Value : FindLeaf(tree, path);
@@ -199,6 +202,8 @@ internal sealed class NodeStore
 
     public bool IsMap(string tree, ReadOnlySpan<string> path)
     {
+        if (_isLimited)
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf([tree, .. path]);
         return Table.Has(map, MapRow.EndOfMap(map));
     }
@@ -326,7 +331,7 @@ internal sealed class NodeStore
     {
         // Each map takes queries of its own, whatever it contains.
         if (_isLimited)
-            UseValues(2);
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf(path);
         foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {

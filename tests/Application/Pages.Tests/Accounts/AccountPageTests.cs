@@ -529,13 +529,26 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
     }
 
-    [Fact]
-    public void TellsIfTheAccountWasDeletedOnAnotherDevice()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TellsIfTheAccountWasDeletedOnAnotherDevice(bool isPlaying)
     {
         SignUp();
+        if (isPlaying)
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(60);
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.DeleteAsync());
+        if (isPlaying)
+        {
+            Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+            Host.Step(60);
+            Assert.False(IsShown("You are logged out here"));
+            RouterSingleton.PushUrl("home/");
+        }
+
         WaitForText("You are logged out here");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
