@@ -86,6 +86,10 @@ public sealed class Cloud : IDisposable
     /// null.</summary>
     public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
+    /// <summary>The new path of the file of an earlier version of the program, if this start has found one that can't
+    /// be read any more; otherwise null.</summary>
+    public string? SetAsideFile => (_link as FileLink)?.SetAsideFile;
+
     public Database Database { get; }
 
     /// <summary>A separate tree of nodes, for workflows.</summary>

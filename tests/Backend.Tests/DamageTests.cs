@@ -8,6 +8,28 @@ public sealed class DamageTests : DevicesTest
 
     private string _session = "";
 
+    /// <summary>Otherwise it would open as an empty account, without a word.</summary>
+    [Fact]
+    public async Task AFileOfAnEarlierVersionIsSetAside()
+    {
+        using (var cloud = Open("a"))
+            await cloud.Accounts.SignInAnonymouslyAsync();
+        using (var file = File.Open(CloudFile, FileMode.Open))
+        {
+            // The number of the format, as the first version wrote it.
+            file.Position = 68;
+            file.Write([0x54, 0x69, 0, 1]);
+        }
+
+        using (var cloud = Open("a"))
+        {
+            Assert.True(File.Exists(cloud.SetAsideFile));
+            Assert.Null(cloud.Accounts.CurrentUser);
+        }
+
+        Assert.Null(Open("a").SetAsideFile);
+    }
+
     [Fact]
     public async Task SimultaneousStartsRepairADamagedFileOnce()
     {

@@ -118,7 +118,8 @@ public sealed class FullDiskTests : DevicesTest
             return caller;
         }
 
-        Task<object?> Write(Caller caller, string path, int length) => cloud.Dispatcher.AnswerAsync(caller, "default/write",
+        Task<object?> Write(Caller caller, string path, int length) => cloud.Dispatcher.AnswerAsync(
+            caller, "default/write",
             new(CallData.CreateMap(("writes", NodeWrite.ToData([new(path.Split('/'), 1L)]))), length: length));
     }
 

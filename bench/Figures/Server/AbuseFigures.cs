@@ -8,7 +8,7 @@ namespace Figures;
 internal static class AbuseFigures
 {
     /// <summary>Close to the maximum of one call.</summary>
-    private const int Values = 9000;
+    private const int Values = 3900;
 
     public static async Task PrintAsync(MeasuredServer server, SimulatedDevice somebodyElse)
     {
@@ -24,7 +24,7 @@ internal static class AbuseFigures
             await stranger.WriteAsync($"{stranger.OwnPath}/heaps/{i}", heap);
         await Measure("takes ten times as much away", () => stranger.WriteAsync($"{stranger.OwnPath}/heaps", null));
         await Measure("writes below a very long name", () => IgnoreErrorAsync(
-            stranger.WriteAsync($"{stranger.OwnPath}/{new string('n', 100_000)}", heap)));
+            stranger.WriteAsync($"{stranger.OwnPath}/{new string('n', 10_000)}", heap)));
 
         await stranger.WriteAsync("heap", heap);
         await Measure("has 200 checks made of everybody's nodes", () => ScheduleChecksAsync(stranger));
@@ -50,7 +50,7 @@ internal static class AbuseFigures
                 CallData.CreateMap(("email", "noa@example.org"), ("password", "a guess"))))));
 
         await Measure("says only half of what they want to, 60 times", () => Task.WhenAll(
-            all.TakeLast(60).Select(static device => device.SendIncompleteMessageAsync(140_000).AsTask())));
+            all.TakeLast(60).Select(static device => device.SendIncompleteMessageAsync(60_000).AsTask())));
         await Measure("takes no answers, within 5 s", async () =>
         {
             stranger.HasStoppedReading = true;

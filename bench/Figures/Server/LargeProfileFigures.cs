@@ -9,7 +9,7 @@ internal static class LargeProfileFigures
 {
     private const int Days = 2000;
     private const int EventsOfADay = 20;
-    private const int EventsOfACall = 400;
+    private const int EventsOfACall = 80;
     private const int Tasks = 100;
 
     /// <summary>Arguments: [learners with five years of progress] [scheduled messages]</summary>

@@ -79,16 +79,17 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsShared(path);
 
     /// <summary>Returns a check like <see cref="MayRead"/> for many calls in a row. It remembers which nodes belong to
-    /// everybody.</summary>
+    /// everybody, and what it has searched for that.</summary>
     public Func<string?, string[], bool> CreateReadCheck()
     {
         Dictionary<string, bool> sharedByPath = [];
+        Dictionary<string, bool> searched = [];
         return (uid, path) =>
         {
             if (Decide(uid, path, writes: false) is { } decided)
                 return decided;
             var key = NodePath.Join(path);
-            return sharedByPath.TryGetValue(key, out var isShared) ? isShared : sharedByPath[key] = IsShared(path);
+            return sharedByPath.TryGetValue(key, out var isShared) ? isShared : sharedByPath[key] = IsShared(path, searched);
         };
     }
 
@@ -112,7 +113,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             && SongPlays.IsIncrement(below, storedCount, write.Value);
     }
 
-    private bool IsShared(string[] path) => !_ownedPaths.AnyBelow(path);
+    private bool IsShared(string[] path, Dictionary<string, bool>? searched = null) =>
+        !_ownedPaths.AnyBelow(path, searched ?? []);
 
     /// <summary>Decides by the names in a path whether the access is allowed. Returns null if that depends on the nodes
     /// below it.</summary>

@@ -78,7 +78,7 @@ internal sealed class CommitLog
         _lengthSinceTrim += text.Length;
     }
 
-    /// <summary>Deletes some of the oldest commits, if the log is too long. Returns whether there may be more.</summary>
+    /// <summary>Deletes some of the oldest commits if the log is too long. Returns whether there may be more.</summary>
     public bool TrimStep()
     {
         var isLong = _lengthSinceTrim > MaxLogLength;

@@ -30,6 +30,13 @@ internal sealed class NodeStore
     /// all of it again. Usual rows are shorter.</summary>
     private const int BytesPerValue = 1024;
 
+    /// <summary>How many bytes of a list count as one value when one of its items is written, since the whole list is
+    /// copied.</summary>
+    private const int ListBytesPerValue = 32;
+
+    /// <summary>How many values a search for a node counts as, even if there is none.</summary>
+    private const int ValuesPerSearch = 2;
+
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
 
@@ -68,7 +75,7 @@ internal sealed class NodeStore
         RowTreeBuilder rows = new();
         value = null;
         var count = ReadRows(tree, path, rows, Math.Min(max, _valuesLeft));
-        _valuesLeft -= count ?? 0;
+        _valuesLeft -= (count ?? 0) + ValuesPerSearch;
         if (count is null)
             return false;
         value = count > 0 ? rows.Value : FindLeaf(tree, path);
@@ -173,6 +180,8 @@ internal sealed class NodeStore
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
+            if (_isLimited)
+                UseValues(rows[leafIndex]!.StoredLength / ListBytesPerValue);
             var leaf = rows[leafIndex]!.Values[path[leafIndex]];
             value = Tree.Apply(leaf, [], [new(path[(leafIndex + 1)..], value)]);
             if (ReferenceEquals(value, leaf))
@@ -193,6 +202,8 @@ internal sealed class NodeStore
 
     public bool IsMap(string tree, ReadOnlySpan<string> path)
     {
+        if (_isLimited)
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf([tree, .. path]);
         return Table.Has(map, MapRow.EndOfMap(map));
     }
@@ -318,6 +329,9 @@ internal sealed class NodeStore
     /// <summary>Adds the missing entries of a map that exists.</summary>
     private void AddMissing(string[] path, SortedDictionary<string, object> values, List<NodeWrite> added)
     {
+        // Each map takes queries of its own, whatever it contains.
+        if (_isLimited)
+            UseValues(ValuesPerSearch);
         var map = MapRow.PathOf(path);
         foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {

@@ -18,18 +18,22 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
     public SortedSet<string> All => _paths ??= FindAll();
 
     /// <summary>Whether there are nodes with owners or special rules below a path.</summary>
-    public bool AnyBelow(ReadOnlySpan<string> path)
+    /// <param name="searched">Remembers for each owned path whether it has nodes.</param>
+    public bool AnyBelow(ReadOnlySpan<string> path, Dictionary<string, bool> searched)
     {
         var joinedPath = NodePath.Join(path);
         var checksLeft = MaxCheckedPaths;
         // "0" follows "/", so this range has all paths below the node.
         foreach (var ownedPath in joinedPath.Length == 0 ? All : All.GetViewBetween(joinedPath + "/", joinedPath + "0"))
         {
-            if (checksLeft-- == 0 || nodes.Has(tree, ownedPath.Split('/')))
+            if (checksLeft-- == 0 || HasNodes(ownedPath))
                 return true;
         }
 
         return false;
+
+        bool HasNodes(string ownedPath) => searched.TryGetValue(ownedPath, out var hasNodes) ? hasNodes
+            : searched[ownedPath] = nodes.Has(tree, ownedPath.Split('/'));
     }
 
     public bool IsNew(string[] path) => OwnedPathOf(path) is { } ownedPath && !All.Contains(ownedPath);

@@ -103,8 +103,8 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(lastPage.GetText("history"), lastPage.GetNumber("revision"))
             ? (lastPage.GetNumber("revision"), lastPage.GetText("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        var (lastRevision, lastPath) = FindEndOfSearch(owner, revision, after) is var end && end.Revision <= newestCommit
-            ? end : (newestCommit, AfterAllPaths);
+        var end = FindEndOfSearch(owner, revision, after);
+        var (lastRevision, lastPath) = end.Revision <= newestCommit ? end : (newestCommit, AfterAllPaths);
         var node = MapRow.PathOf([tree, .. path]);
         ChangedRowWriter rows = new(node);
         _store.ReadWhile(

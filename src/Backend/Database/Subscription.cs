@@ -40,8 +40,8 @@ internal sealed class Subscription(
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
-    /// <param name="changes">The changes, which all listeners of the node share. Null if the device has to read the node
-    /// again.</param>
+    /// <param name="changes">The changes, which all listeners of the node share. Null if the device has to read the
+    /// node again.</param>
     public void Send(SharedList? changes)
     {
         if (changes is null)

@@ -144,6 +144,15 @@ internal static class Tree
         // Removing a node that doesn't exist changes nothing.
         if (inner is null && At(value, path) is null)
             return value;
+        // A list that keeps its length stays one. Copying it is much faster than making a map of it.
+        if (inner is not null && value is IReadOnlyList<object?> list && IsNumber(path[0], out var index)
+            && index < list.Count)
+        {
+            List<object?> copy = [.. list];
+            copy[(int)index] = ReplaceAt(copy[(int)index], path[1..], inner, copies);
+            return copy;
+        }
+
         if (value is not SortedDictionary<string, object> map || !copies.Contains(map))
         {
             map = new(KeyOrder);

@@ -8,7 +8,7 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>How many bytes the subscriptions of a device may take. Usual are 5,000.</summary>
     private const int MaxBytesPerDevice = 40_000;
 
-    /// <summary>How many subscriptions are notified at once. If there are more, calls are answered in between.</summary>
+    /// <summary>How many subscriptions are notified at once. If there are more, calls run in between.</summary>
     private const int MaxNotifiedAtOnce = 1000;
 
     /// <summary>How many writes take as long to search for those that concern a node as notifying one

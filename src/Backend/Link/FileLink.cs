@@ -18,7 +18,9 @@ internal sealed class FileLink : ILink
     {
         _device = device;
         Thread = new CloudThread(Poll);
-        var (options, file) = (device.Options, SqliteStore.Open(device.Options.Location, out var damaged));
+        var options = device.Options;
+        SetAsideFile = OutdatedFile.MoveAside(options.Location);
+        var file = SqliteStore.Open(options.Location, out var damaged);
         DamagedFile = damaged;
         _backup = new DailyBackup(options.Location, options.Time);
         _cloud = CloudCore.Create(file, options, Thread, _backup);
@@ -27,6 +29,8 @@ internal sealed class FileLink : ILink
     public CloudThread Thread { get; }
 
     public string? DamagedFile { get; }
+
+    public string? SetAsideFile { get; }
 
     public void Open()
     {

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>The functions that answer the devices' calls, by name. Counts for the quotas what the calls use, and carries
-/// out each saved change only once.</summary>
+/// <summary>The functions that answer the devices' calls, by name. Counts for the quotas what the calls use, and
+/// carries out each saved change only once.</summary>
 internal sealed class CallHandlers(CloudCore cloud)
 {
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];

@@ -216,8 +216,8 @@ internal sealed class CloudCore : IDisposable
         _backup?.Expire();
     }
 
-    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there were
-    /// any.</summary>
+    /// <summary>Runs due tasks, cleans up a little, and processes commits of other processes. Returns whether there
+    /// were any.</summary>
     public bool Poll()
     {
         if (EndIfLost())

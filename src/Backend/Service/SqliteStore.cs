@@ -30,8 +30,9 @@ internal sealed class SqliteStore : CloudStore
     /// twice.</summary>
     private const int MaxLogBytes = 20 << 20;
 
-    /// <summary>The version of the file's format. Increment it when earlier programs would misread the file.</summary>
-    private const int FormatVersion = 1;
+    /// <summary>The version of the file's format. Increment it with each change of the tables, or of what is stored in
+    /// them: earlier programs then refuse the file, and this one sets earlier files aside.</summary>
+    private const int FormatVersion = 2;
 
     /// <summary>The letters "Ti", which distinguish the program's files from others.</summary>
     private const int FormatPrefix = 0x5469 << 16;
@@ -135,6 +136,10 @@ internal sealed class SqliteStore : CloudStore
             }
         }
     }
+
+    /// <summary>Whether a file with this SQLite application id was written by an earlier version of the
+    /// program.</summary>
+    public static bool IsOutdated(int applicationId) => applicationId - FormatPrefix is > 0 and < FormatVersion;
 
     public static bool IsDamage(SqliteException error) =>
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||

@@ -106,7 +106,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             Swap(state => state with { Username = email, Password = password });
             var logic = TirroLogic.Instance;
             logic?.IsLoggingIn = true;
-            logic?.Sync.KeepsProgress = keepsProgress;
+            logic?.Sync.KeepProgress(keepsProgress);
             try
             {
                 await LogIn(service, new EmailCredentials(email, password));
@@ -114,7 +114,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             finally
             {
                 logic?.IsLoggingIn = false;
-                logic?.Sync.KeepsProgress = false;
+                logic?.Sync.KeepProgress(false);
             }
         });
 

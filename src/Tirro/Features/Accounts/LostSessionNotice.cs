@@ -2,6 +2,7 @@ using Backend;
 using Modules.Init;
 using Orvo.Core.Persistence;
 using Ostra.Cloud.Firebase;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Accounts;
@@ -119,11 +120,16 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         _isSigningIn = false;
     }
 
-    /// <summary>Tells the learner why they are signed out, and what they can do.</summary>
+    /// <summary>Tells the learner why they are signed out, and what they can do, as soon as they are in no
+    /// activity.</summary>
     /// <param name="uid">The uid of the user who is signed in now.</param>
     /// <param name="isOtherCloud">Whether the account is in another cloud, so that no session has ended.</param>
     private async Task Explain(Cloud cloud, string? uid, bool isOtherCloud)
     {
+        await NoticeQueue.BreakStarted;
+        // They may have logged in again, or been told already.
+        if (_hasAccount.Value == 0 || Controller.Value.CurrentIdentity is { IsRegistered: true })
+            return;
         _hasAccount.Value = 0;
         if (isOtherCloud && !cloud.IsServer)
         {

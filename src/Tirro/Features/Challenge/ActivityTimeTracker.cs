@@ -23,7 +23,8 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     private static double Now => Stage.Running.Clock.Time;
 
-    /// <summary>Returns the activities that a page counts as. A strumming lesson is both learning and strumming.</summary>
+    /// <summary>Returns the activities that a page counts as. A strumming lesson is learning and strumming at
+    /// once.</summary>
     public static IReadOnlyList<ChallengeType> GetActivityTypesFromUrl(string url)
     {
         var activity = FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson);

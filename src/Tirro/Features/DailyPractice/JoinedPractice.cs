@@ -13,7 +13,9 @@ internal static class JoinedPractice
         if (session.Tasks is not { Count: > 0 } tasks || session.Completed)
             return session;
         var day = ActivityUrl.FormatDay(session.Timestamp);
-        var done = events.Where(entry => entry.streakItem && entry.id.Contains(day, StringComparison.Ordinal))
+        // The stored times are in UTC, which can be another day. The URL names the learner's.
+        var earliest = session.Timestamp.Date.AddDays(-1);
+        var done = events.Where(entry => entry.Timestamp > earliest && entry.streakItem && entry.id.Contains(day))
             .Where(entry => ActivityUrl.Parse(entry.id) is { IsPracticeTask: true } url
                 && url.IsPracticeOf(session.Timestamp))
             .Select(static entry => PathOf(entry.id)).ToHashSet();

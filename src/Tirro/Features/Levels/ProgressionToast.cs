@@ -9,8 +9,9 @@ namespace Tirro.Levels;
 /// A press dismisses it, and also reaches the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
-    /// <summary>The order of the canvas: above popups, like other toasts.</summary>
-    private const int CanvasOrder = 20;
+    /// <summary>The order of the canvas: above the pages, but below popups, which may celebrate the same
+    /// activity.</summary>
+    private const int CanvasOrder = 9;
     private const float Height = 92;
     private const float Margin = 10;
     private const float MaxWidth = 420;
@@ -167,10 +168,16 @@ internal sealed class ProgressionToast : Behaviour
         _latestY = y;
     }
 
+    /// <summary>Dismisses the banner. New levels that wait behind it are still shown.</summary>
     private void OnPressed(Vector2 position)
     {
-        if (_bannerRect.Contains(position))
-            DismissCurrentToast();
+        if (_shownY is null || _waitingGains.Count == 0 || !_bannerRect.Contains(position))
+            return;
+        // The first one is on the banner.
+        _waitingGains.RemoveAt(0);
+        _waitingGains.RemoveAll(static gain => !gain.IsLevelUp);
+        StopShowing();
+        StartShowing();
     }
 
     private void StartShowing()
@@ -187,10 +194,13 @@ internal sealed class ProgressionToast : Behaviour
         SlideOut(0.3f);
     }
 
+    /// <summary>Whether the learner can look at the banner now: no music plays, and no popup lies above it.</summary>
+    private static bool CanBeSeen() => !NoticeQueue.IsPlaying && PopupManager.Instance?.AnswerablePopup is null;
+
     /// <summary>Shows the waiting gains one after the other, as soon as no activity would be interrupted.</summary>
     private IEnumerator<Wait> ShowWaiting()
     {
-        yield return Wait.Until(static () => !NoticeQueue.IsPlaying);
+        yield return Wait.Until(CanBeSeen);
         for (var isFirst = true; _waitingGains is [var update, ..]; isFirst = false)
         {
             if (isFirst)
@@ -217,8 +227,10 @@ internal sealed class ProgressionToast : Behaviour
                 ShowMilestone(update.Category, update.After.Level);
             }
 
-            _waitingGains.RemoveAt(0);
+            // A popup may have opened meanwhile.
+            yield return Wait.Until(static () => PopupManager.Instance?.AnswerablePopup is null);
             yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingSeconds : 0.5f);
+            _waitingGains.RemoveAt(0);
         }
 
         SlideOut(0.5f);

@@ -42,6 +42,9 @@ public sealed class OnboardingButton : SimpleButton
         Step?.SelectValue(TextValue);
     }
 
+    /// <summary>Shows the answer as selected, without telling its question.</summary>
+    public void ShowSelected() => SetSelected(true);
+
     public void DeSelect()
     {
         SetSelected(false);

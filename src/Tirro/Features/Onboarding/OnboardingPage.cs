@@ -52,7 +52,7 @@ public sealed class OnboardingPage : Component
         var hasIcon = Icon.Length > 0;
         var content = new SceneObject("Content")
         {
-            new VerticalGroup { Spacing = AnswerGap, ForceExpand = (true, false) },
+            new VerticalGroup { Spacing = AnswerGap, ForceExpand = (true, false) }, new FocusRow { IsColumn = true },
         }.With([.. Object.Children]);
         var heading = BuildHeading(hasIcon);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
@@ -118,6 +118,7 @@ public sealed class OnboardingPage : Component
     {
         var step = Object.Get<OnboardingStep>();
         step?.OnDone.AddListener(GoForward);
+        step?.OnRestored.AddListener(EnableStep);
         SceneObject footer = new("Footer")
         {
             Anchored.Bottom(FooterHeight), new RoundedImage { Colour = Theme.Colour("surface-page") },

@@ -29,6 +29,9 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnSkipped { get; } = new();
 
+    /// <summary>Raised when the answers from before a restart were selected again.</summary>
+    public SceneEvent OnRestored { get; } = new();
+
     /// <summary>Raised with true if too few answers are selected to continue, and with false once there are
     /// enough.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
@@ -107,6 +110,26 @@ public sealed class OnboardingStep : Behaviour
         _onboarding = Object.GetAbove<OnboardingWithPermissions>();
         foreach (var option in OptionsToShuffle)
             option.Index = Random.Shared.Next(OptionsToShuffle.Count);
+    }
+
+    protected override void StartStep() => RestoreAnswers();
+
+    /// <summary>Selects the answers that the learner gave before the program was closed. The page stays open, since
+    /// they haven't been confirmed.</summary>
+    private void RestoreAnswers()
+    {
+        if (_selectedValues.Count > 0 || !SetAnalyticsProperty || !UserProps.TryGetUserProperty(Key, out var stored))
+            return;
+        var values = stored?.Split(',') ?? [];
+        foreach (var answer in Object.GetAllBelow<OnboardingButton>().Where(answer => values.Contains(answer.TextValue)))
+        {
+            answer.ShowSelected();
+            _selectedValues.Add(answer.TextValue);
+        }
+
+        if (MultiSelect)
+            UpdateSelection();
+        OnRestored.Raise();
     }
 
     private void UpdateSelection()

@@ -37,6 +37,14 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
     /// <summary>Whether the progress of a guest without a profile is stored.</summary>
     public static bool HasGuest(Preferences preferences) => Parse(preferences.GetText(PreferenceKey)).Has(NoProfile);
 
+    /// <summary>Returns all stored values of a learner's model.</summary>
+    public static JsonNode Serialize(TirroModel learner)
+    {
+        GuestStore store = new(JsonNode.Object());
+        CreatePersistence(store).CreateSerializer<TirroModel>()(learner);
+        return store.Values;
+    }
+
     /// <summary>Loads the stored progress of a guest into the model, and saves each change from then on.</summary>
     /// <param name="profile">The guest's new profile, which wasn't read yet; null if they have none.</param>
     public async Task StartSaving(DatabaseReference? profile = null)
@@ -76,12 +84,15 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         AddTo(profile, values);
     }
 
-    /// <summary>Stores a learner's progress for a profile, into which it is merged once that is read.</summary>
-    public void AddTo(DatabaseReference profile, TirroModel learner)
+    /// <summary>Stores progress for a profile, into which it is merged once that is read.</summary>
+    /// <param name="values">The result of <see cref="Serialize"/>.</param>
+    public void AddTo(DatabaseReference profile, JsonNode values)
     {
-        GuestStore store = new(JsonNode.Object());
-        CreatePersistence(store).CreateSerializer<TirroModel>()(learner);
-        AddTo(profile, store.Values);
+        AddMissing(values, GetValues(profile.Url));
+        Guests[profile.Url] = values;
+        WriteToDevice();
+        // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
+        Stage.Running.Preferences.Flush();
     }
 
     /// <summary>Whether the progress in the model is that of the guest who has got this profile, or has none
@@ -133,15 +144,6 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
             else
                 AddMissing(newer[name], value);
         }
-    }
-
-    private void AddTo(DatabaseReference profile, JsonNode values)
-    {
-        AddMissing(values, GetValues(profile.Url));
-        Guests[profile.Url] = values;
-        WriteToDevice();
-        // The account is on the disk already. If the program were killed now, nobody would know whose progress this is.
-        Stage.Running.Preferences.Flush();
     }
 
     private JsonNode GetValues(string profile) => Guests.Has(profile) ? Guests[profile] : JsonNode.Object();

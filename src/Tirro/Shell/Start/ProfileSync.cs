@@ -24,6 +24,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private int _loadNumber;
     private Backoff? _retryBackoff;
 
+    /// <summary>What the learner takes along to the profile that they are logging in to; null if they leave it
+    /// behind.</summary>
+    private JsonNode? _keptProgress;
+
     /// <summary>Raised when the profile couldn't be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
 
@@ -42,10 +46,6 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// profile.</summary>
     public static bool HasGuest => GuestProgress.HasGuest(Stage.Running.Preferences);
 
-    /// <summary>Whether the learner takes along what they have done here to the profile that they are logging in
-    /// to.</summary>
-    public bool KeepsProgress { get; set; }
-
     /// <summary>Whether the model is that of a learner, with or without a profile. Between two learners it is
     /// empty.</summary>
     public bool HasLearner => IsLoaded || _guest.IsSaving;
@@ -59,6 +59,14 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// is kept then.</param>
     public void DeleteGuestProgress(bool keepsAccount) =>
         _guest.DeleteAndStopSaving(keepsAccount ? null : _profileSyncNode);
+
+    /// <summary>Sets whether the learner takes along what they have done here to the profile that they are logging in
+    /// to. Has to be called before they log in, since their current profile can't be read after that.</summary>
+    public void KeepProgress(bool isKept)
+    {
+        MutableObservable.ApplyUpdateBatch();
+        _keptProgress = isKept ? GuestProgress.Serialize(model.Value) : null;
+    }
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's node in the database.</param>
@@ -74,12 +82,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             _guest.Delete(null);
         if (!Equals(node, _profileSyncNode))
         {
-            if (node is not null && KeepsProgress)
-            {
-                MutableObservable.ApplyUpdateBatch();
-                _guest.AddTo(node, model.Value);
-            }
-
+            if (node is not null && _keptProgress is { } progress)
+                _guest.AddTo(node, progress);
             await ChangeProfile(node, hasLoggedIn);
         }
 
@@ -209,6 +213,12 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Favourites = Join(merged.MySongs.Favourites, guest.MySongs.Favourites),
                 PlayHistory = Join(merged.MySongs.PlayHistory, guest.MySongs.PlayHistory),
                 Playlists = Join(merged.MySongs.Playlists, guest.MySongs.Playlists),
+                HiddenSongs = [.. merged.MySongs.HiddenSongs.Union(guest.MySongs.HiddenSongs)],
+            },
+            ChordLibraryData = merged.ChordLibraryData with
+            {
+                FavouriteChords =
+                    [.. merged.ChordLibraryData.FavouriteChords.Union(guest.ChordLibraryData.FavouriteChords)],
             },
             ContentVisits = merged.ContentVisits with
             {

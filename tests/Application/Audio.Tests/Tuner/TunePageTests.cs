@@ -440,6 +440,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.DoesNotContain(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);
         Host.PressKey(Key.Escape);
         Host.Step(30);
+        Assert.Equal("All strings are in tune. Enjoy playing!", Advice);
         Host.Click("Peg 1");
         Host.Step(30);
         Assert.Contains(Host.PlayedSamples, static sample => Math.Abs(sample) > 0.01f);

@@ -11,6 +11,8 @@ public sealed class LargeNumbersTests : ApplicationTest
     {
         Open("profile/", static model => model with
         {
+            // The banner would wait for the end of the explanation.
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
             ProgressionData = model.ProgressionData with
             {
                 CategoryLevelData = new(294, 294, 99_000, 294, 294, 99_000, 294, 294, 99_000, 294, 294, 99_000),

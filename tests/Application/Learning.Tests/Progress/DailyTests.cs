@@ -532,6 +532,7 @@ public sealed class DailyTests : ApplicationTest
         var (url, _) = ActivityDataManager.Instance!.ActivityNodes!.Members.First(
             static lesson => lesson.Value["link"].AsText.StartsWith("practice/strum/"));
         RouterSingleton.PushUrl(url);
+        Host.WaitFor("Strumming");
         Host.Step(60 * 5);
         RouterSingleton.GoBack();
         Host.Step(30);

@@ -529,13 +529,26 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
     }
 
-    [Fact]
-    public void TellsIfTheAccountWasDeletedOnAnotherDevice()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TellsIfTheAccountWasDeletedOnAnotherDevice(bool isPlaying)
     {
         SignUp();
+        if (isPlaying)
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(60);
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.DeleteAsync());
+        if (isPlaying)
+        {
+            Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+            Host.Step(60);
+            Assert.False(IsShown("You are logged out here"));
+            RouterSingleton.PushUrl("home/");
+        }
+
         WaitForText("You are logged out here");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
@@ -681,6 +694,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string newPassword = "another one";
         SignUp();
+        AddFavourite("C");
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), newPassword));
@@ -688,7 +702,17 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        AddFavourite("G7");
+        CoreModelLocator.CoreModel.CursorChordHistory().Swap(static history => history.With(new()
+        {
+            songId = "101", timeStamp = new(2026, 12, 25), labels = ["C"], repetitions = [1], totalChords = [1],
+            percentages = [1],
+        }));
         Host.Step(60);
+        // They come back the next day, when the history is read only if it is needed.
+        var profile = Cloud.Database.Root.Child($"v1/users/{User.Uid}/apps/tirro");
+        Wait(TirroLogic.Instance!.Sync.SetProfileRtdbNodeAsync(null));
+        Wait(TirroLogic.Instance.Sync.SetProfileRtdbNodeAsync(profile));
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
         ReplaceText("Email", Address);
@@ -696,6 +720,11 @@ public sealed class AccountPageTests : ApplicationTest
         Submit();
         Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
+        Assert.Single(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Assert.Equal(["C", "G7"], CoreModelLocator.CoreModel.Value.ChordLibraryData.FavouriteChords);
+
+        static void AddFavourite(string chord) => CoreModelLocator.CoreModel.CursorChordLibraryData().Swap(
+            library => library with { FavouriteChords = [.. library.FavouriteChords, chord] });
     }
 
     [Fact]

@@ -187,6 +187,24 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void TicksTheAnswersGivenBeforeARestart()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        UserProps.SetUserProperty("user_skill_level", "I've played a little bit");
+        UserProps.SetUserProperty("mainfocus", "Chord,Ear");
+        Click("I'm not sure");
+        Assert.Equal("I've played a little bit", Assert.Single(SelectedAnswers()));
+        Host.Step(TransitionFrames);
+        Assert.Equal("Level", PageName);
+        Click("Continue");
+        Assert.Equal(["Chord", "Ear"], SelectedAnswers());
+
+        IEnumerable<string> SelectedAnswers() => Host.Find(PageName!).GetAllBelow<OnboardingButton>()
+            .Where(static answer => answer.IsSelected).Select(static answer => answer.TextValue);
+    }
+
+    [Fact]
     public void GoingBackDuringTheTransitionDiscardsTheAnswer()
     {
         Startup.Begin(Host.Stage, Cloud);

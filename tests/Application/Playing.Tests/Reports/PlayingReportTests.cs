@@ -69,6 +69,15 @@ public sealed class PlayingReportTests : ReportTest
         "result_screen_chord song_id=101 chords=C,G7",
         "player action=player_exited favorite=1");
 
+    [Fact]
+    public void ReportsASongThatBeginsByItself()
+    {
+        Begin();
+        RouterSingleton.PushUrl("karaoke/101/player/?mode=play_all");
+        Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.Transporting: true });
+        Assert.Single(Records(), static record => record.Name == "song_play");
+    }
+
     private void Play()
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });

@@ -166,6 +166,9 @@ public sealed class ChordPracticeTests : ApplicationTest
                 Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Instructions") is null);
             if (i < chords.Length - 1)
                 WaitForNextChord();
+            // It doesn't ask for two more.
+            if (i == 0)
+                Assert.Equal("And <b>C</b> again!", Instructions);
         }
 
         Assert.Equal([.. chords, "end"], _events);

@@ -315,7 +315,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             States.ReturnToEnd(result);
         ShowTutorialIfDue();
         if (checkpoint.StartsPlaying)
+        {
             States.Start();
+            // Reports count it like the first press of the play button.
+            OnPlayPressed?.Invoke();
+        }
     }
 
     private void ShowTutorialIfDue() => PlayAlongTutorial.ShowIfDue(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);

@@ -331,7 +331,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         else
         {
             _screen.Instructions.Text = ChordPracticeInstructions.AskForChord(
-                CurrentChord, _chordList[_progress.Block], _listener.WantsPlucks);
+                _chordList[_progress.Block], _progress.Chord, _listener.WantsPlucks);
             _screen.Items[0].SetNextChord(_progress.Chord);
         }
 

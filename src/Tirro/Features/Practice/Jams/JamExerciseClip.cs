@@ -50,9 +50,6 @@ internal sealed class JamExerciseClip : Behaviour
                 RectNode.Fill(), new Ring { Thickness = 3, Colour = Theme.Colour("accent1") },
             },
         };
-        var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
-        label.Wrap = false;
-        label.MinSize = 10;
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject(clip.Name)
         {
@@ -66,7 +63,7 @@ internal sealed class JamExerciseClip : Behaviour
                     SoundHole.Build(HoleSize),
                 }.With(_strings.Select((rect, i) => new SceneObject("String") { rect, _stringImages[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
-                new SceneObject("Name") { Anchored.Bottom(22, 27), label },
+                Parts.Line(clip.Name, "Title 3", Anchored.Bottom(22, 27), HorizontalAlignment.Center),
                 BuildChords(clip),
             },
         };

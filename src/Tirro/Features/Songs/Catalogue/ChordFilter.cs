@@ -114,7 +114,7 @@ public sealed class ChordFilter : LifecycleBehaviour
                 Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(PageFrame.Margin + index * BallSpacing, 0),
                 SizeDelta = new(BallSize),
             },
-            new Touchable(), toggle, new FocusRing { Distance = 6 }, new HoverShade(),
+            new Touchable(), toggle, new FocusRing { Distance = 6, IsBehind = true }, new HoverShade(),
             ChordBalls.Build(Anchored.Middle(BallSize, BallSize), chord).Object, mark,
         };
     }

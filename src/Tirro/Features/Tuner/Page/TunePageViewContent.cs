@@ -271,6 +271,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         _referenceTone.PlayAudio(index, true);
         _meter.SoundWaves.Active = true;
+        _advice.ShowInstruction(TunerMode.Reference);
         if (SoundProblem.Message is null)
             _comparedStrings.Add(index);
         UpdateTunedButton();
@@ -330,6 +331,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void FinishByEar()
     {
         StopReference();
+        _advice.ShowAllInTune();
         CompleteTuning();
         UpdateTunedButton();
         if (TunerDataObservable.Value.TunerType == TunerType.Slim)

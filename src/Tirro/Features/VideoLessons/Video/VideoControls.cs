@@ -76,8 +76,8 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Opens a video from its beginning, at the speed of the previous one. It does nothing without a
     /// URL.</summary>
     /// <param name="url">A hosted video, the path of a file, or a web address.</param>
-    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the learner hasn't
-    /// paused the previous one.</param>
+    /// <param name="playByDefault">Whether the video plays as soon as it has loaded. It always does if the learner
+    /// hasn't paused the previous one.</param>
     public void PlayLessonVideo(string? url, bool playByDefault)
     {
         if (string.IsNullOrEmpty(url))

@@ -8,6 +8,9 @@ public abstract class ControlStateOverlay(ControlState visibleState) : Component
     /// <summary>The corners of the control.</summary>
     public CornerRadius Radius { get; init; } = CornerRadius.Capsule;
 
+    /// <summary>Whether the layer lies below the other parts of the control.</summary>
+    public bool IsBehind { get; init; }
+
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
 
     protected abstract SceneObject BuildOverlay();
@@ -18,6 +21,8 @@ public abstract class ControlStateOverlay(ControlState visibleState) : Component
         {
             _overlay = BuildOverlay();
             Object.Add(_overlay);
+            if (IsBehind)
+                _overlay.Index = 0;
         }
 
         _overlay?.Active = state == visibleState;
