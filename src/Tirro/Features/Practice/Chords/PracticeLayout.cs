@@ -69,9 +69,10 @@ internal static class PracticeLayout
         };
     }
 
-    /// <summary>Returns the space for the answers in a large window: below the question, and above a bar.</summary>
+    /// <summary>Returns the space for the answers in a large window: below the question, and far enough above a bar
+    /// for the explanation of the exercise.</summary>
     public static RectNode PlaceAnswers(float questionHeight, float barHeight) => Anchored.Inside(
-        WideMargin, PageFrame.TitleHeight + LargeScale * questionHeight, WideMargin, barHeight + WideMargin);
+        WideMargin, PageFrame.TitleHeight + LargeScale * questionHeight, WideMargin, barHeight + 2 * WideMargin);
 
     /// <summary>Places the chords.</summary>
     /// <param name="top">On an upright screen, the distance from the upper edge.</param>
