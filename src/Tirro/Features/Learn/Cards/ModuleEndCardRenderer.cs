@@ -6,8 +6,8 @@ namespace Tirro.Learn;
 /// <summary>The last card of a module's page, with a button that leads on.</summary>
 public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
-    private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
-    private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
+    private readonly TextLabel _title = Parts.Label("", "Heading 3");
+    private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary");
     private readonly SceneObject _buttonSlot =
         new("Button") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
     private string _link = "";
@@ -30,13 +30,10 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         _link = item["link"].AsText;
         _title.Text = item["title"].AsText;
         _subtitle.Text = item["subtitle"].AsText;
-        // Below rows of cards, the text is left-aligned.
-        var isInColumns = context is IPathLayout { HasColumns: true };
-        Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
-        _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
-        _buttonSlot.ReplaceChildren(Buttons.Secondary(
-            item["buttonText"].AsText, GoToLink, isInColumns
-                ? Anchored.Left(0, 240, Buttons.CardHeight) : Anchored.Middle(240, Buttons.CardHeight)));
+        // Beside the list of what the learner can do then, it begins at the same height.
+        Object.Get<VerticalGroup>()?.Padding = new(4, context is IPathLayout { HasColumns: true } ? 6 : 16);
+        _buttonSlot.ReplaceChildren(
+            Buttons.Secondary(item["buttonText"].AsText, GoToLink, Anchored.Left(0, 240, Buttons.CardHeight)));
     }
 
     public void GoToLink() => RouterSingleton.PushUrl(_link);
