@@ -64,6 +64,39 @@ public sealed class EchoCancellationTests
             RemainingPower(SongFromLoudspeaker.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
     }
 
+    /// <summary>What is left of the song mustn't count as strums, and in a usual room it mustn't hide them.</summary>
+    [Theory]
+    [InlineData(0.35, 0.45, 0.04)]
+    [InlineData(0.5, 1.2, 0.2)]
+    public void KnowsHowMuchOfTheSongIsLeftInARoom(double echoShare, double echoSeconds, double most)
+    {
+        const int seconds = 14;
+        const int secondsLearned = 7;
+        EchoReference played = new();
+        SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
+        RoomReverb room = new(echoShare, echoSeconds);
+        var song = SongFromLoudspeaker.Play(seconds, 0.1, seed: 1);
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith([.. song.Select(room.Add)], after: 0.05);
+        double expected = 0, all = 0;
+        var hops = 0;
+        var louder = 0;
+        for (var at = 0; at + Hop <= heard.Length; at += Hop)
+        {
+            played.Write([.. song[at..(at + Hop)].SelectMany(static sample => new[] { sample, sample })]);
+            without.Add(heard.AsSpan(at, Hop));
+            with.Add(heard.AsSpan(at, Hop));
+            if (at < secondsLearned * Sound.Rate)
+                continue;
+            expected += without.RemainingSongPower;
+            all += Level.Power(with.Latest(Hop));
+            hops++;
+            louder += Level.Power(without.Latest(2 * Hop)) > without.RemainingSongPower ? 1 : 0;
+        }
+
+        Assert.InRange(expected / all, 0, most);
+        Assert.InRange((double)louder / hops, 0, 0.2);
+    }
+
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double RemainingPower(
         float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,

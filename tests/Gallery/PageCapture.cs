@@ -40,6 +40,8 @@ internal static class PageCapture
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("library-open", "chordlibrary/", static host => host.Click("Look one up")),
+        ("echo-lesson", "eartraining/echo/", static host => host.Click("Let's play")),
         ("diploma-name", "diploma/basics", CompleteDiplomaChecklist),
         ("certificate", "diploma/basics", static host =>
         {

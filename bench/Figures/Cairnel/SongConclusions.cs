@@ -25,8 +25,9 @@ internal static class SongConclusions
     /// <summary>How loud the page is in the microphone, relative to its samples.</summary>
     private static readonly Case[] Cases =
     [
-        new("headphones", 0), new("soft band", 0.2f), new("band", 0.7f), new("loud band", 1.4f),
-        new("drowning band", 2.8f), new("band, dropouts", 0.7f) { HasDropouts = true },
+        new("headphones", 0), new("soft band", 0.2f), new("band", 0.7f),
+        new("band, next song", 0.7f) { IsKnown = true }, new("loud band", 1.4f), new("drowning band", 2.8f),
+        new("band, dropouts", 0.7f) { HasDropouts = true },
         new("band, clipping", 0.7f) { ClipLevel = 0.05f }, new("band, large room", 0.7f) { RoomSeconds = 1.2 },
     ];
 
@@ -109,9 +110,9 @@ internal static class SongConclusions
         // Loading takes a different number of frames each time, so the analysis begins anew.
         var listener = page.Follower.Microphone.AudioInput;
         listener.Enabled = false;
-        EchoReference.Application.DeviceNames = "none";
+        if (!room.IsKnown)
+            EchoReference.Application.DeviceNames = "none";
         host.Step();
-        EchoReference.Application.DeviceNames = "";
         listener.Enabled = true;
         var players = host.Stage.Scenes.FindAll<MediaPlayer>().ToArray();
         host.HasPendingWork = () => Array.Exists(players, static player => player.IsSeeking);
@@ -144,6 +145,9 @@ internal static class SongConclusions
     private sealed record Case(string Name, float Echo)
     {
         public bool HasDropouts { get; init; }
+
+        /// <summary>Whether the loudspeaker is known from the song before.</summary>
+        public bool IsKnown { get; init; }
 
         /// <summary>The amplitude at which the loudspeaker clips.</summary>
         public float ClipLevel { get; init; } = float.PositiveInfinity;

@@ -16,8 +16,12 @@ internal sealed class Scheduler
     /// <summary>How many characters a task may have. A usual message has some hundred.</summary>
     public const int MaxTaskLength = 50_000;
 
-    /// <summary>How many tasks run or are removed in one transaction.</summary>
+    /// <summary>How many tasks run in one transaction.</summary>
     private const int BatchSize = 50;
+
+    /// <summary>How many tasks of a deleted user are removed at once. Large ones take almost a millisecond
+    /// each.</summary>
+    private const int RemovalSize = 10;
 
     /// <summary>How many checks a task may have.</summary>
     private const int MaxChecks = 20;
@@ -121,11 +125,11 @@ internal sealed class Scheduler
     public bool RemoveTasksOf(string uid)
     {
         var tasks = _store.Query(
-            $"SELECT id FROM tasks WHERE uid = $1 LIMIT {BatchSize}",
+            $"SELECT id FROM tasks WHERE uid = $1 LIMIT {RemovalSize}",
             static row => new NodeWrite([QueueNode, row.GetString(0)], null), uid);
         if (tasks.Count > 0)
             _cloud.Database.Store(tasks);
-        return tasks.Count == BatchSize;
+        return tasks.Count == RemovalSize;
     }
 
     /// <summary>Runs some of the due tasks in one transaction. The others follow at the next call, so that devices are

@@ -67,7 +67,14 @@ internal sealed class EchoCanceller
 
     /// <summary>How loud the song may still be where it was removed, relative to what was removed, in power. With new
     /// notes the filter is less exact.</summary>
-    private const float RemainingPart = 0.05f;
+    private const float MinRemainingPart = 0.02f;
+
+    /// <summary>The same in a large room, which still echoes when the filter ends.</summary>
+    private const float MaxRemainingPart = 0.2f;
+
+    /// <summary>How loud the echoes after the end of the filter may be, relative to those in its last
+    /// partition.</summary>
+    private const float LateEchoRatio = 2.5f;
 
     /// <summary>How loud the song may still be where it was removed, during its first seconds and after a
     /// dropout.</summary>
@@ -233,7 +240,7 @@ internal sealed class EchoCanceller
         var gain = _cancelledPart * _gain.Factor;
         VectorMath.AddScaled(heard, expected, -gain);
         var isExact = _level.PlayedSeconds > FirstSeconds && _secondsSinceDropout > RecoverySeconds;
-        var remainingPart = isExact ? RemainingPart : FirstRemainingPart;
+        var remainingPart = isExact ? FindRemainingPart() : FirstRemainingPart;
         RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
         // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
         // for a moment.
@@ -241,12 +248,22 @@ internal sealed class EchoCanceller
         if (!_delay.IsReopened && !(IsEchoRecognised && _dropouts.IsUncertain))
         {
             Adapt(hopFraction);
-            TruncateFilter(_partitions[_newestSpectrum % _partitions.Length].Filter, _hopsPerPartition * heard.Length);
+            TruncateFilter(_partitions[_newestSpectrum % _partitions.Length], _hopsPerPartition * heard.Length);
         }
 
         // Until the delay is known, the former canceller knows more. After some seconds the loudspeaker may be another.
         if (_delay.IsReopened ? _level.PlayedSeconds > FirstSeconds : IsCancelling)
             _reference.LearnedCanceller = this;
+    }
+
+    /// <summary>Returns how loud the song may still be where it was removed. The end of the filter shows how long the
+    /// room echoes.</summary>
+    private float FindRemainingPart()
+    {
+        var power = PeakList.SilentPower;
+        foreach (var partition in _partitions)
+            power += partition.Power;
+        return Math.Clamp(LateEchoRatio * _partitions[^1].Power / power, MinRemainingPart, MaxRemainingPart);
     }
 
     /// <summary>Lets the filter learn faster if the loudspeaker is loud in the microphone.</summary>
@@ -414,11 +431,12 @@ internal sealed class EchoCanceller
     }
 
     /// <summary>Removes what a partition has learned beyond its length. One partition per hop is enough.</summary>
-    private void TruncateFilter(ComplexVector4[] filter, int samples)
+    private void TruncateFilter(Partition partition, int samples)
     {
-        _transform.Inverse(filter, _samples);
+        _transform.Inverse(partition.Filter, _samples);
         _samples.AsSpan(samples).Clear();
-        _transform.Forward(_samples, filter);
+        partition.Power = Level.Power(_samples);
+        _transform.Forward(_samples, partition.Filter);
     }
 
     /// <summary>Returns the played spectrum that belongs to a partition.</summary>
@@ -433,5 +451,8 @@ internal sealed class EchoCanceller
         public Vector4[] Variance { get; } = source is null
             ? [.. Enumerable.Repeat(new Vector4(variance), bins)]
             : [.. source.Variance];
+
+        /// <summary>How loud its echoes are, compared to those of other partitions.</summary>
+        public float Power { get; set; } = source?.Power ?? 0;
     }
 }

@@ -16,16 +16,22 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     ];
 
     private readonly Lock _lock = new();
-    private SoundClip? _mono;
+
+    /// <summary>The recording with one channel. Recordings are large, so only a weak reference is cached.</summary>
+    private readonly WeakReference<SoundClip?> _mono = new(null);
     private Dictionary<string, Slice>? _slicesByName;
 
     public string Name { get; private set; } = name;
 
-    /// <summary>The recording. If it isn't set, it is decoded on first use.</summary>
+    /// <summary>The recording. If it isn't set, it is decoded each time.</summary>
     public SoundClip? SlicesClip
     {
-        get => field ??= decode?.Invoke();
-        set => (field, _mono) = (value, null);
+        get => field ?? decode?.Invoke();
+        set
+        {
+            field = value;
+            _mono.SetTarget(null);
+        }
     }
 
     public IReadOnlyList<Slice> SlicesLayout
@@ -79,13 +85,10 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
 
     public void InitAudioData()
     {
-        // Several layers can use the same recording, each on a worker thread of its own.
+        // Creates the dictionary before several threads read it.
         lock (_lock)
-        {
-            // Creates the dictionary before several threads read it.
             _ = SlicesByName;
-            _mono ??= RequiredClip.Channels == 1 ? RequiredClip : MixToMono(RequiredClip);
-        }
+        GetMono();
     }
 
     public float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd)
@@ -128,14 +131,23 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
     }
 
     /// <summary>Copies samples from this position on. After the end, the recording starts over.</summary>
-    public void CopyAudioRange(float[] samples, int start)
-    {
-        var mono = _mono ?? throw new InvalidOperationException(
-            $"The recording of the sampler {Name} must be decoded with {nameof(InitAudioData)} first.");
-        mono.Read(samples, start);
-    }
+    public void CopyAudioRange(float[] samples, int start) => GetMono().Read(samples, start);
 
     protected int GetPartLength(int parts) => parts == 0 ? 0 : RequiredClip.Frames / parts;
+
+    private SoundClip GetMono()
+    {
+        // Several layers can use the same recording, each on a worker thread of its own.
+        lock (_lock)
+        {
+            if (_mono.TryGetTarget(out var mono))
+                return mono;
+            var clip = RequiredClip;
+            mono = clip.Channels == 1 ? clip : MixToMono(clip);
+            _mono.SetTarget(mono);
+            return mono;
+        }
+    }
 
     private static SoundClip MixToMono(SoundClip clip)
     {
@@ -160,8 +172,11 @@ internal class SliceSampler(string name, Func<SoundClip>? decode = null) : ISlic
         return samples;
     }
 
-    private Slice[] CreateSlices(IEnumerable<string> names, int count) =>
-        [.. names.Select((name, i) => new Slice(name, i * GetPartLength(count), GetPartLength(count)))];
+    private Slice[] CreateSlices(IEnumerable<string> names, int count)
+    {
+        var length = GetPartLength(count);
+        return [.. names.Select((name, i) => new Slice(name, i * length, length))];
+    }
 
     private sealed class Library
     {

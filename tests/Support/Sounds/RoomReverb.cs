@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Simulates the echoes of a room. By default it is furnished, and they last for about half a second.</summary>
+/// <summary>Simulates the echoes of a room. By default it is furnished, and they last half a second.</summary>
 /// <param name="share">The level of the echoes, relative to the sound.</param>
 /// <param name="seconds">The time in which an echo fades by 60 dB.</param>
 internal sealed class RoomReverb(double share = 0.35, double seconds = 0.45)

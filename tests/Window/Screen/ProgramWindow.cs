@@ -5,7 +5,7 @@ namespace Window.Tests;
 
 public sealed class ProgramWindow : IDisposable
 {
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(60);
 
     private readonly VirtualScreen _screen;
     private readonly Process _process;

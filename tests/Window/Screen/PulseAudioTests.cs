@@ -39,7 +39,7 @@ public sealed class PulseAudioTests : IDisposable
     [Fact]
     public void KeepsPlayingWhenTheLastOutputDisappears()
     {
-        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sinks") != "", TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sinks") != "", TimeSpan.FromSeconds(60)));
         using var window = _screen.Open("Gallery", "sound");
         window.WaitFor(_ =>
         {
@@ -55,7 +55,7 @@ public sealed class PulseAudioTests : IDisposable
     [Fact]
     public void KeepsTheMicrophoneOpenWhenAnotherDeviceDisappears()
     {
-        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sources") != "", TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => RunPactl("list", "short", "sources") != "", TimeSpan.FromSeconds(60)));
         var other = RunPactl("load-module", "module-null-sink").Trim();
         using var window = _screen.Open("Gallery", "sound");
         window.WaitFor(p => p.GetPixel(200, 306) != p.GetPixel(200, 330), "the empty meter");

@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Modules.Audio;
 
-/// <summary>The packaged sounds. Each is read once, when it is first needed.</summary>
+/// <summary>The packaged sounds. Most are read once, when they are first needed.</summary>
 internal static class PackagedSounds
 {
     private static readonly string[] EffectNames =
@@ -36,6 +36,10 @@ internal static class PackagedSounds
 
     /// <summary>Reads a sound by its path in the folder of sounds, without the extension.</summary>
     public static SoundClip Get(string name) => GetLazy(name).Value;
+
+    /// <summary>Reads a sound without caching it.</summary>
+    public static SoundClip Read(string name) =>
+        SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".wav")), name);
 
     public static bool HasStrokes(string chord) => RecordedChords.Contains(chord);
 
@@ -70,7 +74,4 @@ internal static class PackagedSounds
     }
 
     private static Lazy<SoundClip> GetLazy(string name) => Clips.GetOrAdd(name, static name => new(() => Read(name)));
-
-    private static SoundClip Read(string name) =>
-        SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".wav")), name);
 }

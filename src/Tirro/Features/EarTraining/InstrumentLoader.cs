@@ -15,7 +15,7 @@ internal static class InstrumentLoader
         {
             if (SliceSampler.Get(instrument["name"].AsText) is null)
             {
-                var sampler = SliceSampler.FromJson(instrument, static name => PackagedSounds.Get("ears/" + name));
+                var sampler = SliceSampler.FromJson(instrument, static name => PackagedSounds.Read("ears/" + name));
                 SliceSampler.Register(sampler);
                 Task.Run(sampler.InitAudioData).LogErrors();
             }

@@ -168,10 +168,16 @@ internal sealed class ProgressionToast : Behaviour
         _latestY = y;
     }
 
+    /// <summary>Dismisses the banner. New levels that wait behind it are still shown.</summary>
     private void OnPressed(Vector2 position)
     {
-        if (_bannerRect.Contains(position))
-            DismissCurrentToast();
+        if (_shownY is null || _waitingGains.Count == 0 || !_bannerRect.Contains(position))
+            return;
+        // The first one is on the banner.
+        _waitingGains.RemoveAt(0);
+        _waitingGains.RemoveAll(static gain => !gain.IsLevelUp);
+        StopShowing();
+        StartShowing();
     }
 
     private void StartShowing()
@@ -223,8 +229,8 @@ internal sealed class ProgressionToast : Behaviour
 
             // A popup may have opened meanwhile.
             yield return Wait.Until(static () => PopupManager.Instance?.AnswerablePopup is null);
-            _waitingGains.RemoveAt(0);
             yield return Wait.Seconds(update.IsLevelUp ? LevelUpReadingSeconds : 0.5f);
+            _waitingGains.RemoveAt(0);
         }
 
         SlideOut(0.5f);

@@ -23,8 +23,10 @@ public enum ActivityKind
 /// the daily practice, or a song of a playlist.</summary>
 public readonly struct ActivityUrl(Url url)
 {
-    /// <summary>The parameter of a song that begins by itself, and its value.</summary>
+    /// <summary>The parameter that says how a song begins.</summary>
     public const string ModeParameter = "mode";
+
+    /// <summary>The mode of a song that begins by itself.</summary>
     public const string PlayMode = "play_all";
 
     private const string SongsPath = "karaoke/";

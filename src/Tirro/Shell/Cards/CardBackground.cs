@@ -7,9 +7,13 @@ internal static class CardBackground
 {
     public static SceneObject Build(
         string name, RectNode rect, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
+        Build(name, rect, radius, clicked, body).With(new Group()).With(card);
+
+    /// <summary>Builds the background for a card whose renderer belongs to another object.</summary>
+    public static SceneObject Build(string name, RectNode rect, float radius, Action clicked, SceneObject body) =>
         new(name)
     {
-        rect, new Group(), card, new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") },
+        rect, new RoundedImage { Radius = radius, Shadow = Theme.Elevation("1") },
         new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
         body,
     };

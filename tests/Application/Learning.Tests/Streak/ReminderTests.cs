@@ -112,7 +112,9 @@ public sealed class ReminderTests : ApplicationTest
         Cloud.SimulatesOffline = isOffline;
         Host.StepUntil(() => Cloud.IsConnected != isOffline);
         Host.Wait(controller.LogOutAsync());
-        Host.StepUntil(() => Host.WeeklyStartText == "");
+        Host.StepUntil(() => isOffline || CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(60);
+        Assert.Equal("", Host.WeeklyStartText);
         Assert.Null(CoreModelLocator.CoreModel.Value.NotificationData.ReminderDays);
 
         Cloud.SimulatesOffline = false;

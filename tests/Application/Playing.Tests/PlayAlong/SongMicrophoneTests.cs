@@ -2,6 +2,7 @@ using Modules.Audio;
 using Support.Measures;
 using Support.Sounds;
 using Tirro.Model;
+using Tirro.PlayAlong;
 using Tirro.Shell;
 using Sound = Support.Sounds.Sound;
 
@@ -292,10 +293,10 @@ public sealed class SongMicrophoneTests : SongPageTest
     /// <summary>If the learner only stops playing, the chords count as missed. The last chord still rings when the
     /// microphone is lost, and is due once more after that.</summary>
     [Theory]
-    [InlineData("muted", 4, 5)]
-    [InlineData("unplugged", 4, 5)]
-    [InlineData("silent", 8, 9)]
-    public void CountsNoChordsWhileTheMicrophoneHearsNothing(string state, int least, int most)
+    [InlineData("muted", 4, 5, HearingGap.Microphone)]
+    [InlineData("unplugged", 4, 5, HearingGap.Microphone)]
+    [InlineData("silent", 8, 9, HearingGap.None)]
+    public void CountsNoChordsWhileTheMicrophoneHearsNothing(string state, int least, int most, HearingGap gap)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -309,6 +310,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         var played = Player.Follower.Tracker.CurrentChordDatapoint;
         Assert.InRange(played.repetitions.Sum(), 4, 5);
         Assert.InRange(played.totalChords.Sum(), least, most);
+        Assert.Equal(gap, Player.Follower.Tracker.CurrentPlaythrough?.Gap);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     private const float FooterHeight = 88;
 
     /// <summary>The distance from the middle of a large window down to the end of a slide's text.</summary>
-    private const float LargeTextBottom = 86;
+    private const float LargeTextBottom = 44;
 
     private static readonly (string Icon, TunePicture.NoteStyle Notes, string Title, string Text)[] WelcomeSlides =
     [
@@ -32,7 +32,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     public EarTrainingPageViewContent()
     {
         _onboardingSlides = new(
-            Anchored.Inside(0, PageFrame.TitleHeight, 0, FooterHeight + 24), [.. WelcomeSlides.Select(BuildSlide)]);
+            Anchored.Inside(0, PageFrame.TitleHeight, 0, 0), [.. WelcomeSlides.Select(BuildSlide)]);
         _nextButton = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Anchored.Middle(120, Buttons.Height));
         var start = Buttons.Primary("Let's play", StartLesson1, Anchored.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
@@ -40,11 +40,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         var startRect = Anchored.Bottom(Buttons.Height, 20);
         var progress = _onboardingProgressIndicator.Object;
         progress.Add(Responsive.Layouts(progress.Rect, BelowText(24, 30), BelowText(24, LargeTextBottom)));
-        var slides = _onboardingSlides.Object;
-        slides.Add(Responsive.Layouts(slides.Rect, slides.Rect, Anchored.Inside(0, PageFrame.TitleHeight, 0, 0)));
         _onboardingPage = new("Welcome")
         {
-            RectNode.Fill(), PageFrame.TitleBar("Play it back"), slides, progress,
+            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object, progress,
             new SceneObject("Start")
             {
                 startRect, Responsive.Layouts(
@@ -121,7 +119,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
     private EarTrainingSlide BuildSlide(
         (string Icon, TunePicture.NoteStyle Notes, string Title, string Text) page, int index) =>
         new(page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
-            TunePicture.Build(page.Icon, page.Notes))
+            TunePicture.Build(page.Icon, page.Notes),
+            // The buttons of the page stand here.
+            new SceneObject("Space") { new LayoutElement { Preferred = new(-1, FooterHeight + 12) } })
         {
             SlidedInto =
             {

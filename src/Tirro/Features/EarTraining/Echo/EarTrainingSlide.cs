@@ -7,6 +7,10 @@ internal class EarTrainingSlide : Behaviour
 {
     private const float HeadHeight = 96;
     private const float Gap = 12;
+
+    /// <summary>The scale of the instruction in a large window, where it stands beside a large picture.</summary>
+    private const float LargeScale = 1.3f;
+
     private const float Margin = PageFrame.Margin;
 
     public EarTrainingSlide(SceneObject content) => content.Add(this);
@@ -17,25 +21,31 @@ internal class EarTrainingSlide : Behaviour
         : this(new(title))
     {
         var buttonsHeight = buttons.Sum(static button => button.GetOrAdd<LayoutElement>().Preferred.Y + Gap);
-        var upper = BuildRightHalf();
-        var lower = BuildRightHalf();
-        upper.SetOffsets(new(Margin, (buttonsHeight - HeadHeight) / 2), new(-Margin, (buttonsHeight + HeadHeight) / 2));
-        lower.SetOffsets(
-            new(Margin, -(buttonsHeight + HeadHeight) / 2), new(-Margin, (buttonsHeight - HeadHeight) / 2));
+        var upper = BuildRightHalf(buttonsHeight + HeadHeight, 0, HeadHeight);
+        var lower = BuildRightHalf(buttonsHeight + HeadHeight, HeadHeight, buttonsHeight);
+        const float largeHeadHeight = LargeScale * HeadHeight;
+        var largeUpper = BuildRightHalf(buttonsHeight + largeHeadHeight, 0, HeadHeight);
+        largeUpper.Scale = new(LargeScale);
+        // Laid out narrower, so that it is as wide as the lower part once it is scaled up.
+        const float sideMargin = (1 - 1 / LargeScale) / 4;
+        largeUpper.AnchorMin += new Vector2(sideMargin, 0);
+        largeUpper.AnchorMax -= new Vector2(sideMargin, 0);
+        var largeLower = BuildRightHalf(buttonsHeight + largeHeadHeight, largeHeadHeight, buttonsHeight);
         RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
         left.SetOffsets(new(Margin), new(-Margin));
         Object.With(
-            BuildResponsiveBox("Header", Anchored.Top(HeadHeight, Margin, Margin), upper).With(
+            BuildResponsiveBox("Header", Anchored.Top(HeadHeight, Margin, Margin), upper, largeUpper).With(
                 new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
                 new SceneObject("Title") { BuildCentredText(title, "Heading 1") }, new("Text") { label }),
             BuildResponsiveBox(
                 "Picture", Anchored.Inside(Margin, Margin + HeadHeight + Gap, Margin, buttonsHeight + Gap + Margin),
-                left)
+                left, left)
                 .With(picture),
-            BuildResponsiveBox("Buttons", Anchored.Bottom(buttonsHeight, Margin, Margin), lower).With(new VerticalGroup
-            {
-                Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
-            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));
+            BuildResponsiveBox("Buttons", Anchored.Bottom(buttonsHeight, Margin, Margin), lower, largeLower).With(
+                new VerticalGroup
+                {
+                    Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
+                }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(new PageFooter()).With(buttons));
     }
 
     /// <summary>Raised when the slide becomes the visible one.</summary>
@@ -53,8 +63,16 @@ internal class EarTrainingSlide : Behaviour
     protected static TextLabel BuildCentredText(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);
 
-    private static SceneObject BuildResponsiveBox(string name, RectNode narrow, RectNode wide) =>
-        new(name) { narrow, Responsive.Layouts(narrow, wide) };
+    private static SceneObject BuildResponsiveBox(string name, RectNode narrow, RectNode wide, RectNode large) =>
+        new(name) { narrow, Responsive.Layouts(narrow, wide, large) };
 
-    private static RectNode BuildRightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
+    /// <summary>Returns a rectangle in the right half of the slide.</summary>
+    /// <param name="columnHeight">The height of the column to which it belongs, which is vertically centred.</param>
+    /// <param name="top">The distance from the top of that column.</param>
+    /// <param name="height">The height of the rectangle.</param>
+    private static RectNode BuildRightHalf(float columnHeight, float top, float height) => new()
+    {
+        AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f), Pivot = new(0.5f, 1),
+        Position = new(0, columnHeight / 2 - top), SizeDelta = new(-2 * Margin, height),
+    };
 }

@@ -14,8 +14,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// beside a loud band at least 0.08 if the chords are right.</summary>
     private const float MinNoisyShare = 0.1f;
 
-    /// <summary>The minimum share of chords that couldn't be heard for this to matter. The first chord alone often can't,
-    /// while it isn't known yet how the song sounds in the room.</summary>
+    /// <summary>The share of chords that couldn't be heard from which on the learner is told. The first chord often
+    /// can't, while it isn't known yet how the song sounds in the room.</summary>
     private const float MinGapShare = 0.1f;
 
     /// <summary>One string is out of tune, but it isn't known which.</summary>
@@ -94,7 +94,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
         {
             var counted = _chords.Where(static chord => chord.IsCounted).ToArray();
             var wrong = _strumCounts.Where(static strums => IsWrong(strums.Key)).Sum(static strums => strums.Value);
-            return counted.Count(static chord => chord.Outcome == ChordOutcome.Heard) < counted.Length / 2f
+            return HasHeardEnoughStrums
+                && counted.Count(static chord => chord.Outcome == ChordOutcome.Heard) < counted.Length / 2f
                 && wrong > _strumCounts.GetValueOrDefault(new(StrumFault.Noise));
         }
     }
@@ -152,8 +153,8 @@ public sealed class Playthrough(string songId, DateTime startTime)
             _chords[^1].Outcome = ChordOutcome.Heard;
     }
 
-    /// <summary>Counts the time in which the current chord can be heard. A chord that is drowned for longer isn't missed
-    /// unless a wrong strum was heard.</summary>
+    /// <summary>Counts the time in which the current chord can be heard. A chord that is drowned for longer doesn't
+    /// count as missed, unless a wrong strum was heard.</summary>
     /// <param name="seconds">The time since the last call.</param>
     /// <param name="isDrowned">Whether the song is too loud to hear the learner.</param>
     public void CountTime(double seconds, bool isDrowned)

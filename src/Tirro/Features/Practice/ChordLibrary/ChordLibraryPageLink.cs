@@ -18,8 +18,9 @@ public enum ChordLibraryState
 /// <summary>The videos and events of the chord library.</summary>
 public sealed record ChordLibraryPageSceneData(string Url)
 {
-    /// <summary>The videos of chords in standard tuning. Only standard and baritone tuning have videos.</summary>
+    /// <summary>The videos of chords in standard tuning, with a high or a low G. The D tuning has none.</summary>
     public ChordInfoProvider ChordDatabase { get; init; } = new();
+
     public ChordInfoProvider ChordDatabaseBaritone { get; init; } = new();
 
     public bool PlayVideoByDefault { get; init; }

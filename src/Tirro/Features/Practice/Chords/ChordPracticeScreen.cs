@@ -7,6 +7,9 @@ namespace Tirro.Practice;
 /// <summary>Builds the visible parts of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
+    private const float InstructionsHeight = 68;
+    private const float QuestionTop = 72;
+
     private readonly SceneObject _instructionsRow;
     private readonly SceneObject _tipRow;
     private readonly TextRandomizer _tip = PracticeTips.Build("Title 1", HorizontalAlignment.Center);
@@ -17,11 +20,16 @@ internal sealed class ChordPracticeScreen
         // The names of chords are bold.
         Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
         Instructions.MinSize = 16;
-        var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
-        _instructionsRow = new("Instructions") { Anchored.Top(68, top, PageFrame.Margin), Instructions };
+        var top = exercise == ExerciseTypes.ChordQuiz ? QuestionTop : 64;
+        _instructionsRow = new("Instructions")
+        {
+            Anchored.Top(InstructionsHeight, top, PageFrame.Margin), Instructions,
+        };
         _tipRow = new("Practice tip", active: false) { Anchored.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeLayout.PlaceInMiddle(_instructionsRow, _tipRow);
-        TaskArea = PracticeLayout.PlaceTask(middle);
+        var middle = exercise == ExerciseTypes.ChordQuiz
+            ? PracticeLayout.PlaceQuestion(QuestionTop, _instructionsRow, _tipRow)
+            : PracticeLayout.PlaceInMiddle(_instructionsRow, _tipRow);
+        TaskArea = exercise == ExerciseTypes.ChordQuiz ? middle : PracticeLayout.PlaceTask(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
@@ -42,9 +50,10 @@ internal sealed class ChordPracticeScreen
             default:
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.BuildAnswer())];
                 Quiz = new(Items, onQuizSolved);
-                TaskArea.Add(PracticeLayout.PlaceBar(Quiz.Panel));
+                TaskArea.Add(Quiz.Panel);
                 Chords = PracticeLayout.PlaceChords(
-                    160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelHeightWithMessage);
+                    160, 168, Quiz.Answers,
+                    PracticeLayout.PlaceAnswers(InstructionsHeight, ChordQuizHandler.PanelHeightWithMessage));
                 break;
         }
 

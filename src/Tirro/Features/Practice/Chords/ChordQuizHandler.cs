@@ -12,6 +12,9 @@ internal sealed class ChordQuizHandler
     public const float PanelHeightWithMessage = 152;
 
     private const float Radius = Cards.Radius;
+    private const float AnswerWidth = 180;
+    private const float AnswerHeight = 248;
+    private const float Gap = 12;
     private const float PanelHeight = 112;
     private const float ButtonOffset = 36;
     private const float ButtonOffsetBelowMessage = 20;
@@ -49,8 +52,12 @@ internal sealed class ChordQuizHandler
             new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Theme.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submitButton,
         };
-        Answers = new SceneObject("Answers") { Anchored.Middle(372, 508) }.With(
-            answers.Select((answer, i) => BuildAnswer(i, answer)));
+        var answersRect = Anchored.Middle(2 * AnswerWidth + Gap, 2 * AnswerHeight + Gap);
+        Answers = new SceneObject("Answers")
+        {
+            answersRect,
+            Responsive.Layouts(answersRect, answersRect, Anchored.Middle(3 * AnswerWidth + 2 * Gap, AnswerHeight)),
+        }.With(answers.Select((answer, i) => BuildAnswer(i, answer)));
         ResetToggles();
     }
 
@@ -138,10 +145,15 @@ internal sealed class ChordQuizHandler
         _submitButton.Rect.TweenPosition(new(0, buttonOffset), MoveSeconds).Ease(Ease.OutCubic);
     }
 
-    /// <summary>Builds an answer. The first two stand side by side, and the third below them.</summary>
+    /// <summary>Builds an answer. The first two stand side by side, and the third below them. In a large window all
+    /// stand in a row.</summary>
     private SceneObject BuildAnswer(int index, ChordPracticeItem item)
     {
-        var rect = index == 2 ? Anchored.TopLeft(96, 260, 180, 248) : Anchored.TopLeft(index * 192, 0, 180, 248);
+        const float columnWidth = AnswerWidth + Gap;
+        var inRow = Anchored.TopLeft(index * columnWidth, 0, AnswerWidth, AnswerHeight);
+        var rect = index == 2
+            ? Anchored.TopLeft(columnWidth / 2, AnswerHeight + Gap, AnswerWidth, AnswerHeight)
+            : inRow;
         SceneObject mark = new("Chosen")
         {
             RectNode.Fill(), new RoundedImage
@@ -158,7 +170,8 @@ internal sealed class ChordQuizHandler
         _selectionMarks[index] = mark;
         return new($"Answer {index + 1}")
         {
-            rect, new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
+            rect, Responsive.Layouts(rect, rect, inRow),
+            new RoundedImage { Radius = Radius, Shadow = Theme.Elevation("1") },
             new Button { Clicked = { () => OnToggle(index) } }, new FocusRing { Radius = Radius },
             new HoverShade { Radius = Radius },
             new SceneObject("Open") { Bottom(), new Ring { Thickness = 2, Colour = Theme.Colour("border-strong") } },

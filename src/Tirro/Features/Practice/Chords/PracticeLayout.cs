@@ -49,26 +49,40 @@ internal static class PracticeLayout
         }.With(parts);
     }
 
-    /// <summary>Places a bar at the bottom of the task. In a large window it is as wide as the page.</summary>
-    public static SceneObject PlaceBar(SceneObject bar) => new("Bar")
+    /// <summary>Lays out a question below the title bar. In a large window it stands above all of its answers.</summary>
+    /// <param name="top">The distance of the question from the upper edge on a smaller screen.</param>
+    /// <param name="parts">The objects with the question.</param>
+    public static SceneObject PlaceQuestion(float top, params IEnumerable<SceneObject> parts)
     {
-        RectNode.Fill(),
-        Responsive.Layouts(
-            RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
-    };
+        RectNode raised = new()
+        {
+            AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 1), Scale = new(LargeScale),
+        };
+        raised.SetOffsets(Vector2.Zero, new(0, LargeScale * top - PageFrame.TitleHeight));
+        return new SceneObject("Task")
+        {
+            RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), HalfRect(0), RectNode.Fill()),
+            new SceneObject("Question")
+            {
+                RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), RectNode.Fill(), raised),
+            }.With(parts),
+        };
+    }
+
+    /// <summary>Returns the space for the answers in a large window: below the question, and above a bar.</summary>
+    public static RectNode PlaceAnswers(float questionHeight, float barHeight) => Anchored.Inside(
+        WideMargin, PageFrame.TitleHeight + LargeScale * questionHeight, WideMargin, barHeight + WideMargin);
 
     /// <summary>Places the chords.</summary>
     /// <param name="top">On an upright screen, the distance from the upper edge.</param>
     /// <param name="bottom">On an upright screen, the distance from the lower edge.</param>
     /// <param name="chords">The chords, which are scaled to fill the space.</param>
-    /// <param name="bar">In a large window, the height to leave free below the chords.</param>
-    public static SceneObject PlaceChords(float top, float bottom, SceneObject chords, float bar = 0)
+    /// <param name="large">The space in a large window. If null, it is the same as on a phone in landscape.</param>
+    public static SceneObject PlaceChords(float top, float bottom, SceneObject chords, RectNode? large = null)
     {
         var upright = Anchored.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = HalfRect(0.5f);
         wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -WideMargin));
-        var large = HalfRect(0.5f);
-        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
         return new SceneObject("Chords") { upright, Responsive.Layouts(upright, wide, large) }.With(
             new SceneObject("Upper part") { new TopAligned { ContentSize = chords.Rect.SizeDelta } }
                 .With(chords.With(new FillScaled())));

@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Modules.Init;
+using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -32,6 +33,18 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
+    /// <summary>Builds the card for a page with no other one. On a wide screen it is centred.</summary>
+    public static SceneObject BuildCentred()
+    {
+        PlaylistCardRenderer card = new();
+        return new("Only playlist")
+        {
+            Anchored.Top(Height), new Group(), card, CardBackground.Build(
+                "Playlist card", RectNode.Fill(), Cards.Radius, () => card._select?.Invoke(), card._body)
+                .With(new MaxFormWidth { Margin = 0 }),
+        };
+    }
+
     internal static string FormatSongCount(int songs) =>
         songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs:N0} songs" };
 
@@ -55,7 +68,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
 
     private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
     {
-        var isFavourites = item["type"].AsText == "favorites";
+        var isFavourites = item["id"].AsText == MySongData.FavoriteListId;
         // Without chords, the text is centred.
         var top = chords.Length == 0 ? 22 : 9;
         _body.ReplaceChildren(

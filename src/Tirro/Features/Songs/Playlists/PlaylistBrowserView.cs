@@ -9,6 +9,9 @@ namespace Tirro.Songs;
 /// modified.</summary>
 public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
 {
+    /// <summary>The type of the favourites' card while there are no other playlists.</summary>
+    internal const string OnlyFavouritesType = "only_favorites";
+
     /// <summary>Whether the catalogue has loaded, which the cards need.</summary>
     private readonly Observable<bool> _hasCatalogue = new(false);
 
@@ -40,7 +43,8 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     internal static JsonNode RenderPlaylists(MySongData songs)
     {
         var favourites = JsonNode.Object(
-            ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()), ("type", "favorites"));
+            ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()),
+            ("type", songs.Playlists.Count == 0 ? OnlyFavouritesType : "favorites"));
         var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
             .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
         return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));

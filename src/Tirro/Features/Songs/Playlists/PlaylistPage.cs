@@ -16,6 +16,7 @@ internal static class PlaylistPage
     private static ContentItemTemplate[] PlaylistTemplates =>
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
+        new(PlaylistBrowserView.OnlyFavouritesType, PlaylistCardRenderer.BuildCentred, PlaylistCardRenderer.Height),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("none", static () => EmptyFavoriteCardRenderer.Build(CreatePlaylist), EmptyFavoriteCardRenderer.Height),
     ];

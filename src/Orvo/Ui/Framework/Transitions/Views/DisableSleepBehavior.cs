@@ -2,8 +2,8 @@ using Orvo.Core.Utility;
 
 namespace Orvo.UI;
 
-/// <summary>Keeps the screen on while its page is in use, and for five minutes after that: somebody who reads or tries
-/// something touches neither mouse nor keys.</summary>
+/// <summary>Keeps the screen on while its page is in use, and for five minutes after that, since a user who reads or
+/// tries something touches neither mouse nor keys.</summary>
 public class DisableSleepBehavior : Behaviour
 {
     private const double SecondsAfterUse = 5 * 60;
