@@ -48,6 +48,43 @@ public sealed class CrowdTests : CallersTest
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
+    /// <summary>Each node has few listeners, but a single write changes all of them.</summary>
+    [Fact]
+    public async Task AWriteAboveManyListenersLetsOthersInBetween()
+    {
+        using var cloud = Begin(DefaultOptions);
+        var writer = From("10.0.0.1");
+        await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
+        var own = $"v1/users/{writer.Uid}";
+        var heard = 0;
+        for (var i = 0; i < 1500; i++)
+        {
+            var device = From($"10.0.1.{i % 200}");
+            device.User = writer.User;
+            device.EventSent += (_, _) => heard++;
+            await Ask(cloud, device, "default/listen", ("id", 1L), ("path", $"{own}/{i}"));
+        }
+
+        Assert.InRange(
+            await cloud.RunAsync(() =>
+            {
+                cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(own), null)]));
+                return heard;
+            }),
+            1, 1000);
+        await Until(() => heard == 1500);
+    }
+
+    /// <summary>The device would repeat a postponed record, and be disconnected each time.</summary>
+    [Fact]
+    public async Task DropsARecordThatWouldExceedTheDailyQuota()
+    {
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 2_000_000 });
+        CallData record = new(CallData.CreateMap(("name", "x")), number: 1, length: 1_100_000);
+        await cloud.Dispatcher.AnswerAsync(From("10.0.0.1"), RecordStore.AddCallName, record);
+        Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM records")));
+    }
+
     [Fact]
     public async Task LimitsTheLengthAndNumberOfSubscriptions()
     {

@@ -20,10 +20,6 @@ internal sealed class Revisions
     private const int MaxSearchedRows = 5000;
     private const string LastCommit = "COALESCE((SELECT MAX(number) FROM commits), 0)";
 
-    /// <summary>The condition for rows of a node. The empty text after the path keeps the database from using the index
-    /// of paths, which would read the whole node.</summary>
-    private const string NodeCondition = "path || '' >= $4 AND path || '' < $5";
-
     /// <summary>The statements that store revisions, by the number of rows.</summary>
     private static readonly string[] MarkStatements =
     [
@@ -103,18 +99,20 @@ internal sealed class Revisions
         var (revision, after) = IsKnown(lastPage.GetText("history"), lastPage.GetNumber("revision"))
             ? (lastPage.GetNumber("revision"), lastPage.GetText("after")) : (0, "");
         var isNew = revision == 0 && after.Length == 0;
-        var end = FindEndOfSearch(owner, revision, after);
-        var (lastRevision, lastPath) = end.Revision <= newestCommit ? end : (newestCommit, AfterAllPaths);
+        var begin = (revision, after);
         var node = MapRow.PathOf([tree, .. path]);
         ChangedRowWriter rows = new(node);
+        // The rows come in the order of the inner query. Another one outside would read the values of all.
         _store.ReadWhile(
             $"""
             SELECT revision, path, COALESCE((SELECT {ChangedRowWriter.ShortValues} FROM maps
-                    WHERE maps.path = revisions.path), ''),
-                COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > revisions.path), '')
-            FROM revisions
-            WHERE owner = $1 AND (revision, path) > ($2, $3) AND (revision, path) <= ($6, $7) AND {NodeCondition}
-            ORDER BY revision, path LIMIT {MapTable.MaxRowsOfPage}
+                    WHERE maps.path = searched.path), ''),
+                COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > searched.path), '')
+            FROM (
+                SELECT revision, path FROM revisions
+                WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6
+                ORDER BY revision, path LIMIT {MaxSearchedRows}) AS searched
+            WHERE path >= $4 AND path < $5 LIMIT {MapTable.MaxRowsOfPage}
             """,
             row =>
             {
@@ -123,25 +121,25 @@ internal sealed class Revisions
                 (revision, after) = (row.GetInt64(0), row.GetString(1));
                 return true;
             },
-            owner, revision, after, node, MapRow.EndOfMap(node), lastRevision, lastPath);
+            owner, revision, after, node, MapRow.EndOfMap(node), newestCommit);
         if (rows.LacksValues)
             rows.AddValues(_store.QueryText("SELECT value FROM maps WHERE path = $1", after) ?? "");
         if (!rows.IsFull)
-            (revision, after) = (lastRevision, lastPath);
+            (revision, after) = FindEndOfSearch(owner, begin, newestCommit);
         return CallData.CreateMap(
             ("history", history), ("revision", revision), ("after", after), ("rows", rows.Text),
             ("isNew", isNew ? true : null), ("isLast", after == AfterAllPaths ? true : null));
     }
 
-    /// <summary>Returns where to end the search for a page that begins after this revision and path. The next page goes
-    /// on from there.</summary>
-    private (long Revision, string Path) FindEndOfSearch(string owner, long revision, string after) => _store.Query(
+    /// <summary>Returns where the search for a page has ended, and the next one goes on.</summary>
+    private (long Revision, string Path) FindEndOfSearch(
+        string owner, (long Revision, string Path) begin, long newestCommit) => _store.Query(
         $"""
-        SELECT revision, path FROM revisions WHERE owner = $1 AND (revision, path) > ($2, $3)
-        ORDER BY revision, path LIMIT 1 OFFSET {MaxSearchedRows}
+        SELECT revision, path FROM revisions WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $4
+        ORDER BY revision, path LIMIT 1 OFFSET {MaxSearchedRows - 1}
         """,
-        static row => (row.GetInt64(0), row.GetString(1)), owner, revision, after)
-        .FirstOrDefault((long.MaxValue, AfterAllPaths));
+        static row => (row.GetInt64(0), row.GetString(1)), owner, begin.Revision, begin.Path, newestCommit)
+        .FirstOrDefault((newestCommit, AfterAllPaths));
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character
     /// begins the name of a row of all users, which has no owner.</summary>
