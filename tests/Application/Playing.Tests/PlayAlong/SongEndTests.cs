@@ -322,6 +322,8 @@ public sealed class SongEndTests : SongPageTest
         for (var i = 0; i < 10; i++)
         {
             played.Expect("C", i);
+            // The page says so after two such chords, unless it has heard something else.
+            Assert.Equal(i >= 2 && i <= drowned && heardInstead != StrumFault.Other, played.IsSongTooLoud);
             played.CountTime(1, isDrowned: false);
             played.CountTime(1.2, isDrowned: i < drowned);
             if (i >= drowned)

@@ -44,8 +44,20 @@ internal sealed class ChordDetectionSettingsButton
 
     public SceneObject Object { get; }
 
-    public void SetActive(bool isHeard)
+    /// <param name="isHeard">Whether the microphone works.</param>
+    /// <param name="isSongTooLoud">Whether the song drowns the learner all the same.</param>
+    public void SetActive(bool isHeard, bool isSongTooLoud = false)
     {
+        if (isHeard && isSongTooLoud)
+        {
+            _background.Colour = Theme.Colour("yellow/50");
+            _icon.Shape = Theme.Icon("microphone");
+            _icon.Colour = _message.Colour = Theme.Colour("text-primary");
+            _message.Text = "Song too loud";
+            _waves.Active = false;
+            return;
+        }
+
         _background.Colour = Theme.Colour(isHeard ? "surface-success" : "surface-sunken");
         _icon.Shape = Theme.Icon(isHeard ? "microphone" : "microphone-off");
         _icon.Colour = isHeard ? _config.RecEnabledColor : Theme.Colour("mic-off");

@@ -47,6 +47,19 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     /// <summary>Whether the learner can be heard, as the page shows it.</summary>
     public bool IsHearing => Obstacle == HearingObstacle.None;
 
+    /// <summary>Whether the song drowns the learner, which the page shows in place of hearing them.</summary>
+    public bool IsSongTooLoud
+    {
+        private get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            ShowState();
+        }
+    }
+
     public HearingObstacle Obstacle => ChordTrackingInfo.FindObstacle(MicPermission.MicrophonePermission, _routing);
 
     public void OnAudioRouteChange(Routing routing)
@@ -115,7 +128,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     private void ShowState()
     {
-        SettingsButton.SetActive(IsHearing);
+        SettingsButton.SetActive(IsHearing, IsSongTooLoud);
         ObstacleChanged?.Invoke(Obstacle);
     }
 }

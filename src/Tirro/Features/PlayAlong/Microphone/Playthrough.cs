@@ -87,6 +87,10 @@ public sealed class Playthrough(string songId, DateTime startTime)
         }
     }
 
+    /// <summary>Whether the song has drowned the two chords before the current one, so that it should be turned
+    /// down.</summary>
+    public bool IsSongTooLoud => _chords is [.., { IsDrowned: true }, { IsDrowned: true }, _];
+
     /// <summary>Whether most of what was heard was wrong. The chords need practice then, even if it was loud.</summary>
     private bool IsMostlyWrong
     {

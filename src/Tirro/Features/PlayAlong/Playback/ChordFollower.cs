@@ -101,6 +101,7 @@ internal sealed class ChordFollower
         if (IsNearlyOver(chord))
             Tracker.CurrentPlaythrough?.ExcuseChord();
         IgnoreUnheardChords(Microphone.Obstacle);
+        Microphone.IsSongTooLoud = Tracker.CurrentPlaythrough is { IsSongTooLoud: true };
         Preview.Pulse();
         // The chord can have been heard before: the song has jumped within it, or the learner comes back from another
         // page.
