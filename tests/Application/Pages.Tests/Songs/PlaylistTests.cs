@@ -334,6 +334,7 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData("Mix 9", "Mix 9,Mix 10", "Mix 11")]
     [InlineData("Mix  7", "Mix  7", "Mix 8")]
     [InlineData("Christmas 2026", "Christmas 2026", "Christmas 2026 2")]
+    [InlineData("Mix ٣", "Mix ٣", "Mix ٣ 2")]
     [InlineData("New", "Mix", "New")]
     public void CreatesUniqueNames(string name, string reserved, string unique) =>
         Assert.Equal(unique, PlaylistNames.GenerateUniqueName(name, reserved.Split(',')));

@@ -32,6 +32,18 @@ public sealed class ChordResultTests
     }
 
     [Fact]
+    public void SuggestsPracticeAlthoughARareChordWasMissedOnce()
+    {
+        ChordHistoryDatapoint played = new()
+        {
+            labels = ["C", "F", "E7"], repetitions = [10, 2, 0], totalChords = [10, 10, 1], percentages = [1, 0.2f, 0],
+        };
+        Assert.Equal(
+            "F needs a little more time. A minute of C to F changes will help.",
+            ChordAdvice.SuggestPractice(played, ["C", "F", "C", "F", "E7"])?.Text);
+    }
+
+    [Fact]
     public void CombinesTheResultsOfEachWeek()
     {
         ChordHistoryData history = new()

@@ -103,9 +103,10 @@ internal static class ChordAdvice
     {
         if (played.repetitions.Sum() == 0)
             return null;
-        var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
-        var index = Array.IndexOf(played.labels, chord);
-        if (share >= MinLearnedShare || played.totalChords[index] - played.repetitions[index] < MinMisses ||
+        var (chord, share) = played.labels.Zip(played.percentages)
+            .Where((_, i) => played.totalChords[i] - played.repetitions[i] >= MinMisses)
+            .OrderBy(static chord => chord.Second).FirstOrDefault();
+        if (chord is null || share >= MinLearnedShare ||
             FindUsualPrevious(chord, chordsInOrder.Where(played.labels.Contains)) is not { } previous)
         {
             return null;

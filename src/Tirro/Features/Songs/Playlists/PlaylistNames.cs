@@ -7,7 +7,7 @@ namespace Tirro.Songs;
 internal static partial class PlaylistNames
 {
     /// <summary>Matches the number at the end of a name. More than three digits are a year.</summary>
-    [GeneratedRegex(@"\s+(\d{1,3})$")]
+    [GeneratedRegex(@"\s+([0-9]{1,3})$")]
     private static partial Regex Number { get; }
 
     /// <summary>Adds a number until the name is unique: "Mix 2" if there is a "Mix".</summary>
