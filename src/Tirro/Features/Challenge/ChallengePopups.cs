@@ -91,9 +91,16 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         if (full.Length == 0)
             return;
         IsClaimingExpired = true;
-        foreach (var chest in full)
-            RaiseReward(chest);
-        IsClaimingExpired = false;
+        try
+        {
+            foreach (var chest in full)
+                RaiseReward(chest);
+        }
+        finally
+        {
+            IsClaimingExpired = false;
+        }
+
         var subject = full.Length == 1 ? "Your last chest was" : "Your last chests were";
         NoticeQueue.ShowMessage(
             $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");

@@ -178,7 +178,9 @@ internal sealed class ProgressionToast : Behaviour
         if (_shownY is null || _waitingGains.Count == 0 || !_bannerRect.Contains(position))
             return;
         // The first one is on the banner.
+        var shown = _waitingGains[0];
         _waitingGains.RemoveAt(0);
+        Celebrate(shown);
         _waitingGains.RemoveAll(static gain => !gain.IsLevelUp);
         StopShowing();
         StartShowing();
@@ -228,9 +230,7 @@ internal sealed class ProgressionToast : Behaviour
             if (update.IsLevelUp)
             {
                 yield return Wait.Seconds(ToastContent.StarSeconds);
-                if (!ReferenceEquals(update, _celebratedGain))
-                    ShowMilestone(update.Category, update.After.Level);
-                _celebratedGain = update;
+                Celebrate(update);
             }
 
             // A popup may have opened meanwhile.
@@ -240,6 +240,15 @@ internal sealed class ProgressionToast : Behaviour
         }
 
         SlideOut(0.5f);
+    }
+
+    /// <summary>Shows the milestone of a new level, once for each.</summary>
+    private void Celebrate(ProgressionUpdate gain)
+    {
+        if (!gain.IsLevelUp || ReferenceEquals(gain, _celebratedGain))
+            return;
+        _celebratedGain = gain;
+        ShowMilestone(gain.Category, gain.After.Level);
     }
 
     private RectNode SetupToastValues(ProgressionUpdate update)
