@@ -66,6 +66,27 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
+    public void AMilestoneIsNotShownAgainIfItsBannerWasHiddenEarly()
+    {
+        var levels = ProgressionManager.Instance!;
+        levels.SetUseFullPageToasts(true);
+        ProgressionMetaDebug.ChordCompletionTest();
+        ProgressionMetaDebug.ChordCompletionTest();
+        Host.WaitFor("Milestone");
+        var banner = Host.Find("Earned");
+        levels.SetToastHidden();
+        Host.Find("Progress toast").Get<ProgressionToast>()!.CloseFullScreenToast();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Milestone") is null);
+        levels.SetToastVisible();
+        Host.StepUntil(() => banner.Active);
+        Host.StepUntil(() => !banner.Active);
+        // Each page shows a single popup.
+        RouterSingleton.PushUrl("profile/");
+        Host.Step(120);
+        Assert.Null(Host.Stage.Scenes.Find("Milestone"));
+    }
+
+    [Fact]
     public void DevelopersCanCompleteAndResetTheDailyPractice()
     {
         DailyPracticeDebugPopup.Show();
