@@ -126,6 +126,23 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
+    public void ANewSongIsNotCalledTooLoud()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.StepUntil(() => Player.Follower.Microphone.IsHearing);
+        Player.Follower.Microphone.IsSongTooLoud = true;
+        Assert.Contains("Song too loud", Texts());
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
+        Assert.DoesNotContain("Song too loud", Texts());
+
+        IEnumerable<string> Texts() => Player.Follower.Microphone.SettingsButton.Object
+            .GetAllBelow<TextLabel>().Select(static label => label.Text);
+    }
+
+    [Fact]
     public void SavesEachChordOnceTheSongCounts()
     {
         AudioRouting.IsWearingHeadphones = true;

@@ -86,6 +86,7 @@ internal sealed class ChordFollower
     {
         LastChord = "";
         Tracker.Begin(songId);
+        Microphone.IsSongTooLoud = false;
         Preview.Reset();
     }
 

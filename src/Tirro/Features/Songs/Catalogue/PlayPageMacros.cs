@@ -79,7 +79,8 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
     {
         var songs = learner.Ratings.Values.Where(rating => IsShown(rating.songId))
-            .OrderByDescending(static rating => rating.Timestamp).ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
+            .OrderByDescending(static rating => rating.Timestamp)
+            .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
         if (songs.Count == 0)
             yield break;
         yield return JsonNode.Object(

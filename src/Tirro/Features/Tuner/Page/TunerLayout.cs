@@ -21,7 +21,8 @@ internal static class TunerLayout
     /// <summary>Positions the button that leads on over the neck, above the navigation bar. At the top, notices about
     /// rewards would cover it.</summary>
     public static SceneObject PlaceContinueButton(SceneObject button) => BuildSlot("Leading on", button,
-        Anchored.Bottom(Buttons.Height, PageFrame.BarHeight + 16), BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        Anchored.Bottom(Buttons.Height, PageFrame.BarHeight + 16),
+        BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
         BuildArea(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
     public static SceneObject PlaceMeter(TunerMeter meter) => BuildSlot("Meter", meter.Object,
