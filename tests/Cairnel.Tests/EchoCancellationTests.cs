@@ -97,6 +97,39 @@ public sealed class EchoCancellationTests
         Assert.InRange((double)louder / hops, 0, 0.2);
     }
 
+    /// <summary>On a very busy computer the song drops out before the last dropout is found. What is left of it mustn't
+    /// count as strums.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void KnowsWhenASongThatDropsOutOftenIsHeard(int seed)
+    {
+        const int seconds = 30;
+        const int secondsLearned = 5;
+        var song = SongFromLoudspeaker.Play(seconds, 0.1, seed: 1);
+        Dropouts dropouts = new(song.Length, seed, everySeconds: 1) { BufferedSamples = 2048 };
+        var heard = Noise.Pink(seconds, 0.0005).MixedWith(dropouts.Apply(song), after: 0.01);
+        EchoReference played = new();
+        SignalHistory history = new(2 * Hop, Sound.Rate, Hop, played);
+        var (start, hops, unexplained) = (0, 0, 0);
+        for (var at = 0; at + Hop <= heard.Length; at += Hop)
+        {
+            var end = Math.Min(song.Length, dropouts.CountPlayed(at + Hop));
+            played.Write([.. song[start..end].SelectMany(static sample => new[] { sample, sample })]);
+            start = end;
+            history.Add(heard.AsSpan(at, Hop));
+            if (at < secondsLearned * Sound.Rate)
+                continue;
+            hops++;
+            var isExplained = history.MayHearSongAlone
+                || Level.Power(history.Latest(2 * Hop)) < 2 * history.RemainingSongPower + 1e-5;
+            unexplained += isExplained ? 0 : 1;
+        }
+
+        Assert.InRange((double)unexplained / hops, 0, 0.04);
+    }
+
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double RemainingPower(
         float[] song, double late, double after, EchoReference played, double drift = 0, bool hasGain = false,

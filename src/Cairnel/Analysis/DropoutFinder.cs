@@ -42,6 +42,10 @@ internal sealed class DropoutFinder(float rate)
     /// music that is hardly known yet.</summary>
     private const int MinSteadyHops = 40;
 
+    /// <summary>The number of hops after which a filter that fitted is no longer kept for the end of a
+    /// dropout.</summary>
+    private const int MaxKnownHops = 258;
+
     private readonly RealFft _transform = new(HistorySamples);
     private readonly float[] _heard = new float[HistorySamples];
     private readonly float[] _expected = new float[HistorySamples];
@@ -55,12 +59,22 @@ internal sealed class DropoutFinder(float rate)
     /// <summary>The number of hops for which the music was heard as expected before that.</summary>
     private int _steadyHops;
 
+    /// <summary>The number of hops since it was certain how the music is heard.</summary>
+    private int _hopsSinceKnown = MaxKnownHops;
+
     /// <summary>The latest estimate of the delay in samples, or null.</summary>
     private int? _unconfirmedDelay;
 
     /// <summary>Whether the music was heard as expected until a moment ago, and suddenly isn't. It isn't known yet
     /// whether that is a dropout or a strum.</summary>
     public bool IsUncertain { get; private set; }
+
+    /// <summary>Whether the music is heard as expected.</summary>
+    public bool IsSteady => _uncertainHops == 0;
+
+    /// <summary>Whether the music isn't heard as expected, although that was certain some seconds ago. If it has dropped
+    /// out since, only its delay has changed.</summary>
+    public bool IsLost => !IsSteady && _hopsSinceKnown < MaxKnownHops;
 
     /// <summary>Compares the next hop.</summary>
     /// <param name="heard">The microphone's samples.</param>
@@ -98,6 +112,7 @@ internal sealed class DropoutFinder(float rate)
             _steadyHops++;
         else if (_uncertainHops > MaxUncertainHops)
             _steadyHops = 0;
+        _hopsSinceKnown = IsSteady && _steadyHops >= MinSteadyHops ? 0 : _hopsSinceKnown + 1;
         IsUncertain = _uncertainHops > 0 && _steadyHops >= MinSteadyHops && match < LostMatch;
     }
 

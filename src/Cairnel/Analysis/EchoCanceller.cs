@@ -142,6 +142,9 @@ internal sealed class EchoCanceller
     /// <summary>The seconds since a dropout was last found.</summary>
     private double _secondsSinceDropout = double.PositiveInfinity;
 
+    /// <summary>Whether the song may have dropped out, and wasn't heard as expected since.</summary>
+    private bool _isLost;
+
     private float _cancelledPart;
     private float _peakPower;
 
@@ -191,7 +194,7 @@ internal sealed class EchoCanceller
 
     /// <summary>Whether the microphone may hear nothing but a song that isn't removed, since the loudspeaker isn't
     /// learned yet, or since the song drops out.</summary>
-    public bool MayHearSongAlone => _level.MayBeOnlyMusic && (_timing.IsDisturbed || IsLearning);
+    public bool MayHearSongAlone => _level.MayBeOnlyMusic && (_isLost || IsLearning);
 
     /// <summary>The power up to which the latest samples may be what is left of the song. It is 0 if nothing is
     /// removed.</summary>
@@ -213,6 +216,8 @@ internal sealed class EchoCanceller
         // nothing is ever heard.
         var mayBeHeard = ReadPlayed(heard);
         _timing.Process(_reference.End);
+        var isFound = !_timing.MayBeLost || (IsEchoRecognised && _dropouts.IsSteady);
+        _isLost = _timing.IsDisturbed || (_isLost && !isFound);
         // What is read ahead of the microphone may not be mixed yet.
         _delay.ReadAgain(_playedHop, _delay.IsKnown ? (1 + _hopsPerPartition) * heard.Length : heard.Length);
         _level.Process(_playedHop, heard, _delay.IsStalled, _timing.IsDisturbed);
@@ -243,9 +248,10 @@ internal sealed class EchoCanceller
         var remainingPart = isExact ? FindRemainingPart() : FirstRemainingPart;
         RemainingPower = Math.Max(RemainingPower, remainingPart * gain * gain * Level.Power(expected));
         // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
-        // for a moment.
+        // for a moment, or for longer on a busy computer.
         // Without recognition, nothing updates the state of the dropouts.
-        if (!_delay.IsReopened && !(IsEchoRecognised && _dropouts.IsUncertain))
+        var mayHaveDroppedOut = _dropouts.IsUncertain || (_timing.IsDisturbed && _dropouts.IsLost);
+        if (!_delay.IsReopened && !(IsEchoRecognised && mayHaveDroppedOut))
         {
             Adapt(hopFraction);
             TruncateFilter(_partitions[_newestSpectrum % _partitions.Length], _hopsPerPartition * heard.Length);

@@ -13,6 +13,9 @@ internal sealed class OutputTiming(float rate, int hop)
     /// <summary>The seconds after which a dropout has been found, or the loudspeaker has been learned again.</summary>
     private const double RecoverySeconds = 1;
 
+    /// <summary>The seconds after that in which the music may still be heard otherwise than expected.</summary>
+    private const double MaxLostSeconds = 2;
+
     /// <summary>The seconds for which a dropout still disturbs after it was found.</summary>
     private const double FoundSeconds = 0.2;
 
@@ -24,10 +27,14 @@ internal sealed class OutputTiming(float rate, int hop)
     /// <summary>By how many samples that varies if nothing is late, since devices play and hear whole blocks.</summary>
     private double _usualVariation = double.PositiveInfinity;
 
-    private double _disturbedSeconds;
+    /// <summary>The seconds for which the music is still disturbed. It is negative afterwards.</summary>
+    private double _disturbedSeconds = double.NegativeInfinity;
 
     /// <summary>Whether the music may have dropped out a moment ago, so that it isn't heard as expected.</summary>
     public bool IsDisturbed => _disturbedSeconds > 0;
+
+    /// <summary>Whether that was so recently that the music counts as disturbed until it is heard as expected.</summary>
+    public bool MayBeLost => _disturbedSeconds > -MaxLostSeconds;
 
     /// <summary>Processes the next hop of the microphone.</summary>
     /// <param name="end">The number of samples that were mixed so far.</param>
