@@ -301,6 +301,20 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
     }
 
+    /// <summary>The song itself may have counted as a chord. A learner who plays is heard strumming, too.</summary>
+    [Theory]
+    [InlineData(0, false, "No chord was heard yet.", "All the way through!", false)]
+    [InlineData(2, false, "We hardly heard you.", "All the way through!", false)]
+    [InlineData(2, true, "2 of 20 chords right", "A good start!", true)]
+    public void SendsNobodyToPracticeWhoDidNotPlay(
+        int heard, bool hasStrummed, string summary, string praise, bool isAdvised)
+    {
+        ShowEnd(heard, due: 20, hasStrummed: hasStrummed);
+        Assert.StartsWith(summary, Host.Find("Summary").Get<TextLabel>()!.Text);
+        Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
+    }
+
     [Fact]
     public void PraisesAnUnratedSongByWhatWasHeard()
     {
@@ -336,7 +350,8 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(gap, played.Gap);
     }
 
-    private void ShowEnd(int heard, int due, HearingGap gap = HearingGap.None, int stars = 3)
+    private void ShowEnd(
+        int heard, int due, HearingGap gap = HearingGap.None, int stars = 3, bool hasStrummed = true)
     {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);
@@ -346,7 +361,8 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        end.Show(new(stars, played) { Gap = gap }, "A song", ["C", "F"], song, isNew: false);
+        SongResult result = new(stars, played) { Gap = gap, HasHeardEnoughStrums = hasStrummed };
+        end.Show(result, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }
 

@@ -18,6 +18,10 @@ internal sealed class EndScreen
     /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
     private const float MinCompleteShare = 0.9f;
 
+    /// <summary>If hardly any strum was heard, this share of the chords may have counted by chance, while the learner
+    /// didn't play.</summary>
+    private const float MaxChanceShare = 0.2f;
+
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
@@ -120,7 +124,9 @@ internal sealed class EndScreen
         // The praise is no higher than what was heard, and low if little of the song was played.
         var praise = heardChords is null ? 0
             : Math.Min(isRated ? stars : Stars.MaxCount, ChordAdvice.StarsFor(heard, due));
-        if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
+        if (IsHardlyHeard(heard, due))
+            praise = 0;
+        else if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && result.PlayedShare < MinCompleteShare ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
@@ -131,12 +137,16 @@ internal sealed class EndScreen
         if (isNew && praise > 1)
             _confetti.Play();
 
+        bool IsHardlyHeard(int heard, int due) => !result.HasHeardEnoughStrums && heard <= MaxChanceShare * due;
+
         (string Text, string Url)? Advise(ChordHistoryDatapoint played)
         {
             if (failure is not null)
                 return failure.Value.Advice;
+            if (IsHardlyHeard(played.repetitions.Sum(), played.totalChords.Sum()))
+                return null;
             if (played.repetitions.Sum() == 0)
-                return result.HasHeardEnoughStrums ? ChordAdvice.PractiseSlowly(practisedChords) : null;
+                return ChordAdvice.PractiseSlowly(practisedChords);
             // Chords that were missed because it was loud may have been right.
             return result.Gap is HearingGap.Noise or HearingGap.Song ? null
                 : ChordAdvice.SuggestPractice(played, chordsInOrder);
@@ -146,7 +156,7 @@ internal sealed class EndScreen
         {
             if (heardChords is null)
                 return song;
-            if (heard > 0)
+            if (heard > 0 && !IsHardlyHeard(heard, due))
                 return $"{heard} of {due} chords right in {song}" + ChordAdvice.ExplainGap(result.Gap, heard == due);
             if (failure?.Summary is { } summary)
                 return summary;
@@ -154,8 +164,10 @@ internal sealed class EndScreen
                 return $"Play {song} from its start, and see how each chord goes.";
             if (result.HasHeardEnoughStrums)
                 return "We heard you strum, but no chord of this song yet. Try it slower.";
-            return result.Gap == HearingGap.Song ? ChordAdvice.DrownedSummary
-                : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
+            if (result.Gap == HearingGap.Song)
+                return ChordAdvice.DrownedSummary;
+            return (heard > 0 ? "We hardly heard you." : "No chord was heard yet.")
+                + " Strum nearer to the microphone, or turn it up.";
         }
     }
 
