@@ -8,14 +8,13 @@ using Tirro.PlayAlong;
 
 namespace Figures;
 
-/// <summary>Prints what the end of a song says to learners who play beside a loudspeaker. Goals: nobody who plays all
-/// chords right is sent to practise one, whoever plays another chord is, and silence gets no ticks.</summary>
+/// <summary>Prints what the end of a song says to learners who play beside a loudspeaker, or in some other way than
+/// firmly on each beat. Goals: nobody who plays all chords right is sent to practise one, whoever plays another chord
+/// is, and silence gets no ticks.</summary>
 internal static class SongConclusions
 {
     /// <summary>The frames between opening the microphone and pressing Play.</summary>
     private const int FramesBeforePlaying = 150;
-
-    private const double StrumLevel = 0.07;
 
     /// <summary>Half of the application's songs.</summary>
     private static readonly int[] Songs = [.. Enumerable.Range(101, 16)];
@@ -31,7 +30,17 @@ internal static class SongConclusions
         new("band, clipping", 0.7f) { ClipLevel = 0.05f }, new("band, large room", 0.7f) { RoomSeconds = 1.2 },
     ];
 
-    private static readonly string[] Players = ["right", "wrong", "silent"];
+    private static readonly Player[] Players =
+    [
+        new("right"), new("wrong") { IsWrong = true }, new("silent") { StrumLevel = 0 },
+        new("soft") { StrumLevel = 0.015, IsOnlyAlone = true },
+        new("once") { IsOnceAChord = true, IsOnlyAlone = true },
+        new("late") { IsOnceAChord = true, StrumOffsets = [0.3], IsOnlyAlone = true },
+        new("early") { IsOnceAChord = true, StrumOffsets = [-0.12], IsOnlyAlone = true },
+        new("twice") { IsOnceAChord = true, StrumOffsets = [0, 0.2], IsOnlyAlone = true },
+        new("muffled") { Hand = new() { DampedStrings = [1] }, IsOnlyAlone = true },
+        new("flat") { Hand = new() { DetuneSemitones = -0.3 }, IsOnlyAlone = true },
+    ];
 
     /// <summary>Plays whole songs, by default all kinds of rooms and players. Each song is played in its own process,
     /// since a loudspeaker that isn't known yet is the hardest.</summary>
@@ -89,10 +98,14 @@ internal static class SongConclusions
         {
             foreach (var player in Players)
             {
-                if (!Array.TrueForAll(names, name => $"{room.Name}. {player}".Contains(name)))
+                if (player.IsOnlyAlone && room.Echo > 0
+                    || !Array.TrueForAll(names, name => $"{room.Name}. {player.Name}".Contains(name)))
+                {
                     continue;
+                }
+
                 var (heard, due, summary, advice) = Play(host, song, room, player);
-                Console.WriteLine($"{song}\t{room.Name}\t{player}\t{heard}\t{due}\t{summary}\t{advice}");
+                Console.WriteLine($"{song}\t{room.Name}\t{player.Name}\t{heard}\t{due}\t{summary}\t{advice}");
             }
         }
     }
@@ -100,7 +113,7 @@ internal static class SongConclusions
     /// <summary>Plays a song to its end.</summary>
     /// <returns>How many chords were heard and due, and what the end screen says.</returns>
     private static (int Heard, int Due, string Summary, string Advice) Play(
-        HeadlessHost host, string id, Case room, string player)
+        HeadlessHost host, string id, Case room, Player player)
     {
         _ = RouterSingleton.PushUrl($"karaoke/{id}/player/");
         host.StepUntil(() => host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });
@@ -116,11 +129,11 @@ internal static class SongConclusions
         listener.Enabled = true;
         var players = host.Stage.Scenes.FindAll<MediaPlayer>().ToArray();
         host.HasPendingWork = () => Array.Exists(players, static player => player.IsSeeking);
-        PageMicrophone microphone = new(
-            host, page, room.Echo, player == "silent" ? 0 : StrumLevel, seconds: 300, room.HasDropouts)
+        PageMicrophone microphone = new(host, page, room.Echo, player.StrumLevel, seconds: 300, room.HasDropouts)
         {
             Loudspeaker = room.Build(),
-            Chord = player == "wrong" ? WrongChords.First(chord => !page.Chords.Contains(chord)) : null,
+            Chord = player.IsWrong ? WrongChords.First(chord => !page.Chords.Contains(chord)) : null,
+            StrumOffsets = player.StrumOffsets, IsOnceAChord = player.IsOnceAChord, Hand = player.Hand,
         };
         microphone.Step(FramesBeforePlaying);
         page.TogglePause();
@@ -160,5 +173,24 @@ internal static class SongConclusions
             RoomReverb reverb = new(RoomSeconds > 1 ? 0.5 : 0.35, RoomSeconds);
             return sample => reverb.Add(Math.Clamp(sample, -ClipLevel, ClipLevel));
         }
+    }
+
+    /// <summary>A way to play along. By default, the learner strums the right chords firmly on each beat.</summary>
+    private sealed record Player(string Name)
+    {
+        public double StrumLevel { get; init; } = 0.07;
+
+        /// <summary>Whether the learner always plays a chord that isn't in the song.</summary>
+        public bool IsWrong { get; init; }
+
+        public bool IsOnceAChord { get; init; }
+
+        /// <summary>The seconds from a beat to each strum.</summary>
+        public double[] StrumOffsets { get; init; } = [0];
+
+        public Hand? Hand { get; init; }
+
+        /// <summary>Whether this is measured with headphones only.</summary>
+        public bool IsOnlyAlone { get; init; }
     }
 }

@@ -30,13 +30,24 @@ internal sealed class PageMicrophone(
     private double _framesToDropout = hasDropouts ? MinFramesBetweenDropouts : double.PositiveInfinity;
 
     private int _position;
-    private int _lastBeat = -1;
+    private int? _lastBeat;
+
+    /// <summary>The position at which the last beat began, in samples.</summary>
+    private int _lastBeatPosition;
 
     /// <summary>How the loudspeaker and the room change a sample of the page.</summary>
     public Func<float, float> Loudspeaker { get; init; } = static sample => sample;
 
     /// <summary>The chord that the learner plays all the time; null for the right ones.</summary>
     public string? Chord { get; init; }
+
+    /// <summary>The seconds from a beat to each strum. One before the beat has a negative number.</summary>
+    public double[] StrumOffsets { get; init; } = [0];
+
+    /// <summary>Whether the learner strums only when the chord changes.</summary>
+    public bool IsOnceAChord { get; init; }
+
+    public Hand? Hand { get; init; }
 
     public void Step(int frames)
     {
@@ -46,7 +57,7 @@ internal sealed class PageMicrophone(
             host.OutputSpeed = AdvanceToDropout();
             host.StepWithoutDrawing();
             if (level > 0 && page.TransportControl is { Transporting: true } song)
-                StrumAt((int)(song.Position * BeatsPerBar + 0.01));
+                StrumAt((int)Math.Floor(song.Position * BeatsPerBar + 0.01));
             host.PlayIntoMicrophone(RecordFrame(host.PlayedSamples));
         }
     }
@@ -77,12 +88,28 @@ internal sealed class PageMicrophone(
     {
         if (beat <= _lastBeat)
             return;
+        var beatSamples = _lastBeat is null ? 0 : _position - _lastBeatPosition;
         _lastBeat = beat;
-        var name = Chord ?? page.Content!.Sections.SelectMany(static bar => bar.Chords)
-            .LastOrDefault(chord => chord.Position < (beat + 0.1) / BeatsPerBar)?.Id;
-        if (Strum.Chords.FirstOrDefault(chord => chord.Name == name).Frets is not { } frets)
+        _lastBeatPosition = _position;
+        foreach (var offset in StrumOffsets)
+        {
+            // A strum before a beat begins during the one before it.
+            if (offset >= 0)
+                PlayStrum(beat, (double)_position / Sound.Rate + offset);
+            else if (beatSamples > 0)
+                PlayStrum(beat + 1, (double)(_position + beatSamples) / Sound.Rate + offset);
+        }
+    }
+
+    private void PlayStrum(int beat, double time)
+    {
+        var chord = page.Content!.Sections.SelectMany(static bar => bar.Chords)
+            .LastOrDefault(chord => chord.Position < (beat + 0.1) / BeatsPerBar);
+        if (beat < 0 || IsOnceAChord && chord?.Position < (beat - 0.1) / BeatsPerBar)
             return;
-        var strum = Strum.Play(Strum.Notes(Strum.Standard, frets), _strings.Play, StrumSeconds, beat);
-        _room.Add(strum.WithStruckLevel(level), (double)_position / Sound.Rate);
+        if (Strum.Chords.FirstOrDefault(shape => shape.Name == (Chord ?? chord?.Id)).Frets is not { } frets)
+            return;
+        var strum = Strum.Play(Strum.Notes(Strum.Standard, frets), _strings.Play, StrumSeconds, beat, Hand);
+        _room.Add(strum.WithStruckLevel(level), time);
     }
 }
