@@ -9,7 +9,8 @@ using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
 /// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder that was due while the computer slept is dropped.</summary>
+/// reminder is dropped if it was due while the computer slept, or if the learner has already done enough that
+/// day.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
@@ -31,6 +32,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
+    /// <summary>False between two profiles, when the model is empty. The same learner may come back then.</summary>
+    private static bool HasLearner => TirroLogic.Instance is not { Sync.HasLearner: false };
+
     /// <summary>Returns the times of all reminders from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
@@ -42,6 +46,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
+        SubscribeUntilDestroy(Progression.ProgressionData.CursorProgressionEvents(), _ => StoreWhetherDayIsDone());
         if (TirroLogic.Instance is { } logic)
         {
             // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.
@@ -65,13 +70,21 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void ScheduleForCurrentLearner() =>
+    private void ScheduleForCurrentLearner()
+    {
+        StoreWhetherDayIsDone();
         ScheduleCurrentNotificationDays(CoreModelLocator.CoreModel.Value.NotificationData);
+    }
+
+    private static void StoreWhetherDayIsDone()
+    {
+        if (HasLearner)
+            ReminderScheduler.StoreWhetherDayIsDone();
+    }
 
     private void ScheduleCurrentNotificationDays(NotificationData reminders)
     {
-        // Between two profiles the model is empty. The reminders stay, since the same learner may come back.
-        if (TirroLogic.Instance is { Sync.HasLearner: false })
+        if (!HasLearner)
             return;
         lock (_lock)
         {
@@ -101,8 +114,11 @@ internal sealed class PracticeReminders : LifecycleBehaviour
                 return;
         }
 
-        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
+        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted()
+            && Stage.Current is { } stage && !ReminderScheduler.IsDayDone(stage.Preferences, due))
+        {
             ReminderNotification(due);
+        }
     }
 
     private static void ReminderNotification(DateTime due)
