@@ -9,11 +9,14 @@ using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
 /// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder is dropped if it was due while the computer slept, or if the learner has already done enough that
-/// day.</summary>
+/// reminder is dropped if it was due while the computer slept, and if the learner is playing at that time or has already
+/// done enough that day.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
+
+    /// <summary>How long the learner is assumed to play after they have opened an activity.</summary>
+    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(30);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
@@ -23,6 +26,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
+
+    /// <summary>When the learner has opened the last activity, such as a song.</summary>
+    private DateTime _lastActivity;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
@@ -58,6 +64,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem().LogErrors()));
+        RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDestroy(router.OnUrlOpened, OnPageOpened));
         var time = Time;
         // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
@@ -95,11 +102,39 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         ScheduleWithSystem().LogErrors();
     }
 
+    private void OnPageOpened(string url)
+    {
+        if (!ActivityUrl.Parse(url).IsActivity)
+            return;
+        lock (_lock)
+            _lastActivity = Time.GetLocalNow().DateTime;
+    }
+
+    /// <summary>Drops the next reminder if it is due in a moment, and the learner is playing. Also called if the
+    /// operating system shows it, which would not ask.</summary>
+    private void DropReminderWhilePlaying(DateTime now)
+    {
+        lock (_lock)
+        {
+            var settings = _currentSettings ?? new();
+            if (now - _lastActivity > ActivityDuration
+                || !GetNotificationsForNextWeek(now, settings.ReminderDays ?? [], settings.ReminderTime)
+                    .Any(due => due - now <= 2 * CheckInterval))
+            {
+                return;
+            }
+        }
+
+        if (Stage.Current is { } stage)
+            ReminderScheduler.MarkDayAsDone(stage.Preferences, now);
+    }
+
     private void ShowDueReminder(TimeProvider time)
     {
         // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
+        DropReminderWhilePlaying(now);
         DateTime due;
         lock (_lock)
         {

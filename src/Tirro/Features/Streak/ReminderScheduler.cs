@@ -13,7 +13,8 @@ internal static class ReminderScheduler
 
     private const string CommandLineOption = "--remind";
 
-    /// <summary>The preference with the last day on which the learner has done enough.</summary>
+    /// <summary>The preference with the last day on which the learner has done enough, so that no more reminders
+    /// come.</summary>
     private const string LastDayDoneKey = "Tirro.Streak.LastDayDone";
 
     /// <summary>The texts. None of them says what the learner has done, since a program that was started for a reminder
@@ -50,6 +51,13 @@ internal static class ReminderScheduler
     /// <summary>Whether the learner has done enough on this day, so that no reminder is needed.</summary>
     public static bool IsDayDone(Preferences preferences, DateTime day) =>
         preferences.GetText(LastDayDoneKey) == ActivityUrl.FormatDay(day);
+
+    /// <summary>Drops the reminders that are still to come on this day.</summary>
+    public static void MarkDayAsDone(Preferences preferences, DateTime day)
+    {
+        preferences.Set(LastDayDoneKey, ActivityUrl.FormatDay(day));
+        preferences.Flush();
+    }
 
     /// <summary>Stores whether the learner has reached the daily goal today, or completed the daily practice. A program
     /// that is started for a reminder can't ask the profile.</summary>

@@ -47,8 +47,10 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
-    [Fact]
-    public void NoReminderComesOnceTheDayIsDone()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NoReminderComesOnceTheDayIsDoneOrDuringASong(bool isPlaying)
     {
         DateTimeOffset beforeSix = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
         Host.Time.Start = beforeSix.AddHours(-1);
@@ -56,8 +58,17 @@ public sealed class ReminderTests : ApplicationTest
         {
             NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
         });
-        Progression.Complete("tune/");
-        Progression.Complete("karaoke/101/player/");
+        if (isPlaying)
+        {
+            Host.Time.Start += TimeSpan.FromMinutes(50);
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        }
+        else
+        {
+            Progression.Complete("tune/");
+            Progression.Complete("karaoke/101/player/");
+        }
+
         Host.Step(5);
         Host.Pause();
         foreach (var day in new[] { 0, 1 })
