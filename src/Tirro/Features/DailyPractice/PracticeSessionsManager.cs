@@ -140,10 +140,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            var progress = GetProgressionAmountForLearningPath(Visits.Value);
-            // The learner has gone back to a skipped module. Its exercises can be chosen, too.
-            if (progress < _rules.ModulesToUnlock)
-                progress++;
+            // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
+            var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
             return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
         }
         catch (Exception error)
