@@ -99,7 +99,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Creates the first session as soon as the learner has completed enough modules.</summary>
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
+        if (IsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
             && !_canCreateSession.IsPending)
         {
             CreateNewPracticeSession(animateOpen: true);
@@ -134,13 +134,16 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
-        var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        if (progress < _rules.ModulesToUnlock)
+        if (!IsUnlocked(Visits.Value))
             return locked;
         try
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
+            var progress = GetProgressionAmountForLearningPath(Visits.Value);
+            // The learner has gone back to a skipped module. Its exercises can be chosen, too.
+            if (progress < _rules.ModulesToUnlock)
+                progress++;
             return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
         }
         catch (Exception error)
@@ -203,6 +206,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         Visits.Unsubscribe(CheckLearningPathUnlock);
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
+
+    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
+    /// they had skipped.</summary>
+    private bool IsUnlocked(ContentVisitData visits) => GetPracticeSessionsUnlocked(visits)
+        || visits.GetOnceSkippedModules(ActivityDataManager.GetPathName(
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)) >= _rules.ModulesToUnlock;
 
     private void OnInstrumentChanged(bool? isBaritone)
     {
