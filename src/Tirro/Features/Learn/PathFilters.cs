@@ -82,8 +82,8 @@ internal static class PathFilters
         // Modules that were skipped stay open.
         if (ActivityDataManager.Instance is not { } path)
             return;
-        var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
-        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(first))
+        var lastOpen = path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(lastOpen))
             item["soft_lock"] = false;
     }
 

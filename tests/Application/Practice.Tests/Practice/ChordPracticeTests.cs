@@ -460,6 +460,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step();
         RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
         Host.WaitFor("Answer 1");
+        Host.WaitUntil(() => Content.Value.InstrumentDefinition is not null);
         Host.Step(60);
         var first = AnswerAll();
         Host.StepUntil(() => IsOver);
