@@ -140,10 +140,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            var progress = GetProgressionAmountForLearningPath(Visits.Value);
-            // The learner has gone back to a skipped module. Its exercises can be chosen, too.
-            if (progress < _rules.ModulesToUnlock)
-                progress++;
+            // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
+            var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
             return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
         }
         catch (Exception error)
@@ -172,9 +170,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             });
     }
 
-    /// <summary>Records that the learner has played a song or tuned today.</summary>
+    /// <summary>Records that the learner has played a song or tuned today. If today's practice has the same song or
+    /// exercise as a task, that is completed.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
+        CompleteTaskWithContentOf(activity);
         if (activity is { IsRepeated: false, Kind: ActivityKind.Song })
             Practice.Swap(static data => data with { DailySongCompletion = true });
         if (activity is { IsRepeated: false, Kind: ActivityKind.Tuning })
@@ -234,6 +234,20 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             LastCompletion = Now,
             Completed = session.Completed || changed.All(static task => task.Completed),
         };
+    }
+
+    /// <summary>Completes a task that the learner has done without opening it as one, such as a song on the Songs
+    /// tab.</summary>
+    private void CompleteTaskWithContentOf(FinishedActivity activity)
+    {
+        var url = activity.ActivityUrl;
+        // A URL that names its task completes that one, if it is of today.
+        if (url.IsPracticeTask)
+            return;
+        var path = JoinedPractice.PathOf(url.IsLessonOfPath
+            ? ActivityEvents.Current.FindLesson(url.LessonNumber, url.Collection ?? "")["link"].AsText : activity.Url);
+        CompletePracticeSessionTask(CurrentPracticeSession.Value.Tasks?.FindIndex(
+            task => !task.Completed && JoinedPractice.PathOf(task.link) == path) ?? -1);
     }
 
     /// <summary>Completes the tasks that were done on another device, see <see cref="JoinedPractice"/>.</summary>

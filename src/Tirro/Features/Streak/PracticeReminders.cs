@@ -9,8 +9,8 @@ using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
 /// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder is dropped if it was due while the computer slept, and if the learner is playing at that time or has already
-/// done enough that day.</summary>
+/// reminder is dropped if it was due while the computer slept, and if the learner is playing at that time or has done
+/// enough that day.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);

@@ -88,10 +88,9 @@ public sealed class HomePageTests : ApplicationTest
         Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
         Host.Step(5);
         Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == module);
-        Assert.False(PracticeSession.Locked);
-        Assert.NotEmpty(PracticeSession.Tasks!);
+        Assert.Equal((false, 4), (PracticeSession.Locked, PracticeSession.Tasks?.Count));
         if (!hasBegunLaterModule)
-            Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 2));
+            Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
 
     [Fact]

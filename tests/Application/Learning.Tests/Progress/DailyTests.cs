@@ -336,6 +336,24 @@ public sealed class DailyTests : ApplicationTest
         }
     }
 
+    /// <summary>Home also offers the song among today's songs.</summary>
+    [Fact]
+    public void ATaskIsCompletedWhereverTheLearnerDoesIt()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession().Reset(new(
+            Host.Stage.Clock.LocalNow.DateTime,
+            [
+                new() { link = "karaoke/101/player/" }, new() { link = "practice/chordquiz/3-6?chords=F,Am,C" },
+                new() { link = "practice/strum/8-2?bpm=60" },
+            ],
+            default, Locked: false, Animate: false));
+        Host.Step();
+        Complete("karaoke/101/player/?playlist=mine&index=2");
+        Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
+        Assert.Equal([true, true, false], Practice.Tasks!.Select(static task => task.Completed));
+    }
+
     [Fact]
     public void SkippedModulesCountForTheDailyPractice()
     {
