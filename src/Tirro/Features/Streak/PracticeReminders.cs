@@ -16,7 +16,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
 
     /// <summary>How long the learner is assumed to play after they have opened an activity.</summary>
-    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(15);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
