@@ -142,7 +142,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
                 return locked;
             // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
             var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
-            return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
+            var lastTasks = CurrentPracticeSession.Value.Tasks ?? [];
+            return locked with { Tasks = pool.ChooseTasks(progress, lastTasks), Locked = false };
         }
         catch (Exception error)
         {

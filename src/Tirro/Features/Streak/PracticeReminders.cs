@@ -16,7 +16,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
 
     /// <summary>How long the learner is assumed to play after they have opened an activity.</summary>
-    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(15);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
@@ -52,7 +52,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
-        SubscribeUntilDestroy(Progression.ProgressionData.CursorProgressionEvents(), _ => StoreWhetherDayIsDone());
+        SubscribeUntilDestroy(Progression.ProgressionData, _ => StoreWhetherDayIsDone());
         if (TirroLogic.Instance is { } logic)
         {
             // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.

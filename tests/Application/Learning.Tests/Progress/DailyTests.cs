@@ -336,6 +336,26 @@ public sealed class DailyTests : ApplicationTest
         }
     }
 
+    [Fact]
+    public void TheNextPracticeHasOtherTasks()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        var kindsWithOneTask = PracticeSessionsManager.Instance!.PracticeSessionTasks!.Tasks
+            .Where(static task => int.Parse(task.unlockedAt) < 9).GroupBy(static task => task.cardType)
+            .Where(static kind => kind.Count() == 1).Select(static kind => kind.Key).ToArray();
+        for (var day = 0; day < 20; day++)
+        {
+            var yesterday = Practice.Tasks!;
+            PracticeSessionsManager.Instance.CreateNewPracticeSession(animateOpen: false);
+            Host.Step();
+            Assert.Equal(4, Practice.Tasks!.Count);
+            Assert.DoesNotContain(
+                Practice.Tasks, task => yesterday.Contains(task) && !kindsWithOneTask.Contains(task.cardType));
+        }
+    }
+
     /// <summary>Home also offers the song among today's songs.</summary>
     [Fact]
     public void ATaskIsCompletedWhereverTheLearnerDoesIt()
