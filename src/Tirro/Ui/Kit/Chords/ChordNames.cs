@@ -15,11 +15,13 @@ internal static class ChordNames
         ("7b5", "seventh flat five"),
     ];
 
-    /// <summary>Matches the spoken name of a chord. Of the types, the longest that fits counts.</summary>
+    /// <summary>The spoken types, with the longest first, so that "minor seventh" isn't taken for "minor".</summary>
+    private static readonly string SpokenTypes =
+        string.Join('|', ChordTypes.Select(static type => type.Spoken).OrderByDescending(static name => name.Length));
+
+    /// <summary>Matches the spoken name of a chord.</summary>
     private static readonly Regex SpokenName = new(
-        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)? ({
-            string.Join('|', ChordTypes.Select(static type => type.Spoken).OrderByDescending(static name => name.Length))
-        })\b",
+        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)? ({SpokenTypes})\b",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     public static IEnumerable<string> Suffixes => ChordTypes.Select(static type => type.Suffix);
