@@ -165,8 +165,10 @@ internal sealed class NodeStore
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
         // The nodes are located again before they are written.
-        if (_isLimited
-            && DeleteBatchSize + writes.Sum(static w => ValuesPerWrite + CostOf(w) + w.Path.Length) > _valuesLeft)
+        if (!_isLimited)
+            return;
+        var cost = writes.Sum(static write => ValuesPerWrite + CostOf(write) + write.Path.Length);
+        if (DeleteBatchSize + cost > _valuesLeft)
             throw TooManyValuesError;
     }
 
