@@ -31,5 +31,6 @@ internal static class JoinedPractice
             : session with { Tasks = joined, Completed = joined.TrueForAll(static task => task.Completed) };
     }
 
-    private static string PathOf(string url) => url.Split('?')[0].TrimEnd('/');
+    /// <summary>The path of a song or an exercise, which is the same wherever it was opened.</summary>
+    public static string PathOf(string url) => url.Split('?')[0].TrimEnd('/');
 }

@@ -82,8 +82,8 @@ internal static class PathFilters
         // Modules that were skipped stay open.
         if (ActivityDataManager.Instance is not { } path)
             return;
-        var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
-        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(first))
+        var lastOpen = path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(lastOpen))
             item["soft_lock"] = false;
     }
 
@@ -105,19 +105,29 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Makes the end of a completed module's page lead to the next module.</summary>
+    /// <summary>Makes the end of a module's page lead to the next module if that is open.</summary>
     private static void LinkToNextModule(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
-        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
-        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
         // The last module has no footer.
-        if (lessons == 0 || !popup.Has("footer") || !visits.HasModuleCompleted(module, lessons))
+        if (ActivityDataManager.Instance is not { } path || path.GetCollectionLength(module) is not (var lessons and > 0)
+            || !popup.Has("footer"))
+        {
             return;
+        }
+
+        var visits = path.ContentVisitData.Value;
+        var isDone = visits.HasModuleCompleted(module, lessons);
+        if (!isDone && popup["module_number"].AsInt >= visits.GetLastOpenModule(path.GetTuningType())
+            && visits.GetContentVisitState(popup["continue_link"].AsText) < ContentState.Visited)
+        {
+            return;
+        }
+
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
         {
-            end["subtitle"] = "All lessons here are done.";
+            end["subtitle"] = isDone ? "All lessons here are done." : "It is open for you already.";
             end["buttonText"] = popup["button_text"];
             end["link"] = popup["continue_link"];
         }

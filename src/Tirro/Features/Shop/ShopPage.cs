@@ -78,7 +78,7 @@ internal sealed class ShopPage
     public static SceneObject BuildProductList(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
-        return page.Build().With(page._searchBar, page._searchButton);
+        return page.Build(page._searchBar, page._searchButton);
     }
 
     public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
@@ -121,10 +121,10 @@ internal sealed class ShopPage
     /// reached.</summary>
     private static Backoff CreateRefreshPauses() => new(20, 600);
 
-    private SceneObject Build() => new("Shop")
+    private SceneObject Build(params SceneObject[] titleBarParts) => new("Shop")
     {
-        RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack),
-        _list,
+        RectNode.Fill(), this, _loader, PageFrame.Background(),
+        PageFrame.TitleBar("Shop", RouterSingleton.GoBack).With(new MatchListWidth()).With(titleBarParts), _list,
     };
 
     private IEnumerator<Wait> RefreshRegularly()

@@ -33,7 +33,11 @@ public sealed class EchoTests : ApplicationTest
         Host.Click("microphone");
         Host.Step(30);
         Assert.True(Host.IsKeptAwake);
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
         Play(60, 64, 62);
+        Assert.True(Host.IsKeptAwake);
         Assert.Equal(Echo, Stage);
         Play(60, 62, 64);
         Assert.Equal(Feedback, Stage);

@@ -42,6 +42,21 @@ public sealed class PathFilterTests : ApplicationTest
             [false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 
+    [Theory]
+    [InlineData(2, "It opens once all lessons are done.", "See the whole path")]
+    [InlineData(3, "It is open for you already.", "On to Module 3")]
+    public void AModuleEndsWithALinkToTheNextOneIfThatIsOpen(int firstModule, string text, string button)
+    {
+        Open("learn/", model => model with
+        {
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", firstModule),
+        });
+        Host.WaitFor("LearnCard_Module");
+        var file = Path.Combine(Folders.Packaged, "pages", "learn", "module_1_2.json");
+        var end = PathFilters.Apply(JsonNode.Parse(File.ReadAllText(file)))["content"].Items.Last();
+        Assert.Equal((text, button), (end["subtitle"].AsText, end["buttonText"].AsText));
+    }
+
     /// <summary>Each end has two parts, the first card three and the second one.</summary>
     [Fact]
     public void CardsShareTheBackgroundByTheirWeights()

@@ -154,6 +154,9 @@ public sealed class PlayPageTests : ApplicationTest
         WaitForSongs("Paint the Boat");
         ClickTab("Songs");
         WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.PressKey(Key.Escape);
+        Host.Step(60);
+        Assert.Equal("practicepage/", RouterSingleton.CurrentUrl);
 
         void ClickTab(string name)
         {

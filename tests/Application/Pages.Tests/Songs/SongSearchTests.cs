@@ -78,25 +78,31 @@ public sealed class SongSearchTests : StageTest
         Assert.Equal(found, string.Join(' ', Search(url, "3").Run()));
 
     [Theory]
-    [InlineData("?q=zzz", "No songs found for 'zzz'.")]
-    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.")]
-    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.")]
-    public void ExplainsAnEmptyResult(string url, string message)
+    [InlineData("?q=zzz", "No songs found for 'zzz'.", false)]
+    [InlineData("?q=zzz&chord=C", "No songs found for 'zzz'.", false)]
+    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.", true)]
+    [InlineData("?q=G7&tag=rock", "No songs found for 'G7'; your filters are hiding 1 song.", true)]
+    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.", false)]
+    public void ExplainsAnEmptyResult(string url, string message, bool helpsToClearFilters)
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(message + "\n\nPlease try another search.", search.ExplainEmptyResult());
+        Assert.Equal(helpsToClearFilters, search.IsEmptiedByFilters);
     }
 
-    [Fact]
-    public void SaysWhereAHiddenSongIs()
+    [Theory]
+    [InlineData("?q=night")]
+    [InlineData("?q=night&chord=C")]
+    public void SaysWhereAHiddenSongIs(string url)
     {
-        var search = Search("?q=night", "3");
+        var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(
             "No songs found for 'night'; 1 song in this search is hidden.\n\n"
             + "Hidden songs are at the end of the Songs tab.",
             search.ExplainEmptyResult());
+        Assert.False(search.IsEmptiedByFilters);
     }
 
     /// <summary>The row and the list behind "See all" have the same order.</summary>

@@ -184,6 +184,34 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastStrum()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+        // A wrong chord shows as well that somebody is there.
+        Strum("F", 1);
+        Assert.Equal((true, 0), (Host.IsKeptAwake, _events.Count));
+    }
+
+    [Fact]
+    public void ButtonsDoNothingBeforeTheChordsHaveLoaded()
+    {
+        ChordQuizHandler quiz = new(
+            [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.BuildAnswer())],
+            static _ => Assert.Fail("There is no question yet."));
+        Open();
+        Show(quiz.Answers, quiz.Panel, new ChordMinute().Object);
+        Assert.Null(Host.Stage.Scenes.Find("Start"));
+        for (var i = 1; i <= 3; i++)
+        {
+            Host.Click($"Answer {i}");
+            Host.Click("Check");
+        }
+    }
+
+    [Fact]
     public void IgnoresChordsDuringTheTutorial()
     {
         OpenPage("practice/chord/1-5?chords=C,Am");
@@ -432,6 +460,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step();
         RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
         Host.WaitFor("Answer 1");
+        Host.WaitUntil(() => Content.Value.InstrumentDefinition is not null);
         Host.Step(60);
         var first = AnswerAll();
         Host.StepUntil(() => IsOver);

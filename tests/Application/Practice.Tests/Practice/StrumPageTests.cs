@@ -265,6 +265,37 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
     }
 
+    [Theory]
+    [InlineData("", "Play")]
+    [InlineData("&lesson_number=1", "Start")]
+    public void StrummingStaysPausedWhenTheWindowIsRestored(string lesson, string begin)
+    {
+        OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
+        Host.Click(begin);
+        Host.Step(180);
+        Host.Pause();
+        Host.Resume();
+        Host.Step(60);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Click("Play");
+        Host.Step(2);
+        Assert.True(Content.Strumming.IsPlaying);
+    }
+
+    [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastStroke()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        Host.Click("Play");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.True(Host.IsKeptAwake);
+        Host.Click("Play");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+    }
+
     [Fact]
     public void ExplainsAMissingLoudspeakerBelowThePattern()
     {

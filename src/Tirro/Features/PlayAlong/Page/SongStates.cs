@@ -27,7 +27,7 @@ internal sealed class SongStates
     /// <summary>Enters the loading state for another song. It returns false if the page is loading already.</summary>
     public bool Open()
     {
-        _isInterrupted = false;
+        _shouldResume = _isInterrupted = false;
         return Load();
     }
 
@@ -72,7 +72,8 @@ internal sealed class SongStates
     /// already.</summary>
     public void Resume()
     {
-        if (_shouldResume && IsPausing)
+        // A song that starts by itself may still be loading.
+        if (_shouldResume && (IsPausing || _controller.IsCurrentState(_loading)))
             Play();
         _shouldResume = _isInterrupted = false;
     }

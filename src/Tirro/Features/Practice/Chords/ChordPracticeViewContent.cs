@@ -67,8 +67,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.NoChordsMessage,
-            _tutorial.Object,
+            RectNode.Fill(), this, new SleepBlocker { IsInUse = () => _listener.Evaluator.ReadTones().Length > 0 },
+            PageFrame.Background(), _screen.Object, _screen.NoChordsMessage, _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
             _screen.TaskArea.Add(_listener.Object);

@@ -216,13 +216,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     });
 
     /// <summary>Ends the search, and returns to the list of all songs.</summary>
-    public void ClearSearchFieldAndChords()
-    {
-        if (RouterSingleton.PreviousUrl == SongsUrl)
-            RouterSingleton.PopUrl();
-        else
-            RouterSingleton.ReplaceCurrentUrl(SongsUrl, true);
-    }
+    public void ClearSearchFieldAndChords() => RouterSingleton.ReturnTo(SongsUrl);
 
     public void ScrollToTop()
     {

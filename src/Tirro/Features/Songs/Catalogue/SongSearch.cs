@@ -64,6 +64,10 @@ internal sealed class SongSearch(
     /// <summary>Whether nothing matched the text, and the results are only similar to it.</summary>
     public bool IsGuess { get; private set; }
 
+    /// <summary>Whether songs match the text, but the filters leave all of them out. Songs that the learner has hidden
+    /// don't count.</summary>
+    public bool IsEmptiedByFilters { get; private set; }
+
     /// <summary>Returns the ids of the songs that were found, the best first. A list such as "New songs" keeps its
     /// order.</summary>
     public IReadOnlyList<string> Run()
@@ -78,11 +82,13 @@ internal sealed class SongSearch(
         _textMatches = [.. parameters.ShownList?.Intersect(ranked) ?? ranked];
         _visibleMatches = [.. _textMatches.Where(song => _hidden.Contains(song) == parameters.ShowsHiddenSongs)];
         var tagged = FindSongsWithTags();
-        return
+        string[] found =
         [
             .. _visibleMatches.Where(HasChords).Where(song => tagged.TrueForAll(songs => songs.Contains(song)))
                 .Where(HasWantedVocals),
         ];
+        IsEmptiedByFilters = found.Length == 0 && _visibleMatches.Count > 0;
+        return found;
     }
 
     /// <summary>Explains why nothing was found.</summary>
@@ -93,7 +99,7 @@ internal sealed class SongSearch(
         var message = parameters.ShowsHiddenSongs ? "No hidden songs found" : "No songs found";
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
-        if (_visibleMatches.Count > 0)
+        if (IsEmptiedByFilters)
             message += $"; your filters are hiding {PlaylistCardRenderer.FormatSongCount(_visibleMatches.Count)}";
         else if (!parameters.ShowsHiddenSongs && _textMatches.Count > 0)
             return message + ExplainHiddenSongs(_textMatches.Count);
@@ -149,9 +155,12 @@ internal sealed class SongSearch(
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
-    /// <summary>Finds the songs that are in each of the sets.</summary>
+    /// <summary>Finds the songs that are in each of the sets. The required tags are left to the filters.</summary>
     private IReadOnlyList<Index<string>.Result> FindMatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
-        [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
+    [
+        .. index.Search(null, _keywords.Except(parameters.RequireTags))
+            .Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key))),
+    ];
 
     /// <summary>Reads the text as chords, such as "G7" or "Am, F", and returns the songs with each of them.</summary>
     /// <param name="phrase">The text that the learner has typed.</param>
