@@ -52,7 +52,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
-        SubscribeUntilDestroy(Progression.ProgressionData.CursorProgressionEvents(), _ => StoreWhetherDayIsDone());
+        SubscribeUntilDestroy(Progression.ProgressionData, _ => StoreWhetherDayIsDone());
         if (TirroLogic.Instance is { } logic)
         {
             // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.

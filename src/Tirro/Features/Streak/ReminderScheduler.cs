@@ -63,8 +63,10 @@ internal static class ReminderScheduler
     /// that is started for a reminder can't ask the profile.</summary>
     public static void StoreWhetherDayIsDone()
     {
-        var isDone = Progression.CheckForCompletionEventForToday()
-            || Progression.HasToday(ProgressionSubtype.DailyPractice);
+        var progression = Progression.ProgressionData.Value;
+        var isDone = Progression.HasToday(ProgressionSubtype.DailyPractice)
+            || Progression.GetProgressionEventsForToday(progression.ProgressionEvents)
+                >= Math.Max(1, progression.SelectedTasksPerDay);
         Stage.Running.Preferences.Set(
             LastDayDoneKey, isDone ? ActivityUrl.FormatDay(Stage.Running.Clock.LocalNow.DateTime) : "");
     }

@@ -93,11 +93,15 @@ public sealed class HomePageTests : ApplicationTest
             Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
 
-    [Fact]
-    public void ExperiencedLearnersAreLedToThePath()
+    /// <summary>A course contains lessons of the path.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("lesson/9-1?collection=module_3_9&lesson_number=1")]
+    public void ExperiencedLearnersAreLedToThePath(string lessonOfCourse)
     {
-        Open("home/", static model => model with
+        Open("home/", model => model with
         {
+            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse),
             ProfileData = model.ProfileData with
             {
                 UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),

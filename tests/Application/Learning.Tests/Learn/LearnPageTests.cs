@@ -203,8 +203,10 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.False(IsLocked("module_2_8"));
     }
 
-    [Fact]
-    public void SkippedModulesStayOpenForALearnerWhoGoesBack()
+    [Theory]
+    [InlineData(false, "module_3_9")]
+    [InlineData(true, "module_1_3")]
+    public void SkippedModulesStayOpenForALearnerWhoGoesBack(bool hasFinishedModule, string nextModule)
     {
         Open("learn/", static model => model with
         {
@@ -215,9 +217,16 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step();
         Assert.Equal("module_1_2", Progression.GetCurrentLearningPathCollection());
         Assert.Equal((false, true), (IsLocked("module_3_9"), IsLocked("module_3_10")));
+        if (hasFinishedModule)
+        {
+            CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+                static visits => visits.WithCollectionCompleted("module_1_2"));
+            Host.Step();
+        }
+
         Progression.Complete("lesson/9-1?collection=module_3_9&lesson_number=1&module_number=9");
         Host.Step();
-        Assert.Equal("module_3_9", Progression.GetCurrentLearningPathCollection());
+        Assert.Equal(nextModule, Progression.GetCurrentLearningPathCollection());
     }
 
     [Fact]
