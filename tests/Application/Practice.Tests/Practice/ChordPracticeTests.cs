@@ -353,6 +353,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Strum("C", 0.5);
         Assert.Empty(_events);
+        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Host.Click("Start");
         Host.Step(30);
         foreach (var chord in new[] { "C", "Am", "C" })
@@ -388,7 +389,11 @@ public sealed class ChordPracticeTests : ApplicationTest
     public void AChordMinuteWithoutAMicrophoneIsRecorded()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am", hasMicrophone: false);
+        // There is nothing to skip yet.
+        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
+        Assert.Null(Host.Stage.Scenes.Find("Next"));
         Host.Click("Start");
+        Host.WaitFor("Next");
         Host.Step(60 * 60);
         Host.StepUntil(() => IsOver, 120);
         Host.Step(60);

@@ -449,6 +449,18 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal("01:30", Host.Find("Left").Get<TextLabel>()!.Text);
     }
 
+    /// <summary>The navigation bar lies below the pages.</summary>
+    [Fact]
+    public void ADoubleClickOnTheVideoOpensNoTab()
+    {
+        OpenPage("practice/strum/8-1?bpm=60");
+        var button = Host.FindMiddle("Watch Tutorial");
+        Host.Click(button);
+        Host.Click(button);
+        Host.Step(60);
+        Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
+    }
+
     [Fact]
     public void TheTempoTrainerPlaysTheNewestChords()
     {

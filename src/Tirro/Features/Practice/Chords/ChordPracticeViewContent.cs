@@ -259,6 +259,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 _screen.Items[1].SetContent([_chordList[0][1]], instrument);
                 _screen.Instructions.Text = ChordPracticeInstructions.AskForChanges(_chordList[0]);
                 _screen.Minute?.Reset(progress.Seconds);
+                _listener.WaitForStart();
                 break;
             case ExerciseTypes.ChordQuiz:
                 CreateChordQuiz(instrument);
