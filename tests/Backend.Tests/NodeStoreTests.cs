@@ -129,6 +129,26 @@ public class NodeStoreTests : DevicesTest
         bool CatchUp() => NodeStoreTests.CatchUp(kept, own, revisions, nodes, ref pages);
     }
 
+    /// <summary>Others wait while they are read.</summary>
+    [Fact]
+    public void LongTextsBesideANodeAreNotReadOrCount()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        var text = new string('x', 40_000);
+        string[] deep = [.. Enumerable.Repeat("b", 30)];
+        for (var i = 0; i < deep.Length; i++)
+            nodes.Write("default", new([.. deep[..i], "a"], text));
+        Assert.Null(nodes.RunLimited(100, () => nodes.Read("default", deep)));
+
+        var names = Enumerable.Range(10, 30).Select(static i => $"n{i}").ToList();
+        foreach (var name in names)
+            nodes.Write("default", new(["texts", name], text));
+        NodeWrite known = new(["texts"], Tree.Normalise(names.ToDictionary(static name => name, static _ => 1)));
+        Assert.Throws<CloudException>(() => nodes.RunLimited(500, () => nodes.AddMissing("default", known)));
+        Assert.Empty(nodes.AddMissing("default", known));
+    }
+
     [Fact]
     public void ManySmallNodesAreRemovedInFewBatches()
     {

@@ -10,7 +10,8 @@ using Orvo.Core;
 
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
 internal sealed class ShopPage
-    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
+    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened,
+    IBackHandler
 {
     public const string PageUrl = "shop";
 
@@ -101,6 +102,15 @@ internal sealed class ShopPage
         _requestedUrl.Value = page.ToString();
         _browser.ShowLoading();
         _loader.Load(page);
+    }
+
+    /// <summary>Ends the search, if there is one.</summary>
+    public bool StepBack()
+    {
+        if (!_searchBar.Active)
+            return false;
+        EndSearch();
+        return true;
     }
 
     protected override void StartStep() => _browser.Connect(_content.ZipWith(_requestedUrl, KeepUnlessChanged), this);

@@ -7,6 +7,11 @@ namespace Tirro.VideoLessons;
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
+    /// <summary>For this long, a new lesson ignores presses. The second press of a double click would skip it.</summary>
+    private const double DoubleClickSeconds = 0.4;
+
+    private double _shownTime;
+
     public required TextLabel Title { get; init; }
 
     /// <summary>The icon of the lesson's kind.</summary>
@@ -20,6 +25,7 @@ public sealed class TirroNextVideo : Behaviour
         set
         {
             field = value;
+            _shownTime = Stage.Running.Clock.Time;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
             var (icon, background, colour) = LessonStyle.ForUrl(value.LessonUrl);
@@ -29,7 +35,11 @@ public sealed class TirroNextVideo : Behaviour
         }
     } = new();
 
-    public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
+    public void OnClick()
+    {
+        if (Stage.Running.Clock.Time - _shownTime > DoubleClickSeconds)
+            RouterSingleton.Redirect(Info.LessonUrl);
+    }
 
     /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>
     public static TirroNextVideo Build(RectNode rect, Vector2 pictureSize)

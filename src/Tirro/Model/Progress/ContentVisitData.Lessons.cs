@@ -82,8 +82,7 @@ public sealed partial record ContentVisitData
 
     /// <summary>The number of the last module that is open because the learner has skipped the ones before it, even if
     /// they have gone back since then.</summary>
-    public int GetLastOpenModule(string tuning) =>
-        Math.Max(1 + GetOnceSkippedModules(tuning), GetSelectedModuleForCollection("entry_" + tuning));
+    public int GetLastOpenModule(string tuning) => 1 + GetOnceSkippedModules(tuning);
 
     /// <summary>How many modules the learner has skipped, because they said that they know them.</summary>
     public int GetSkippedModules(string tuning) =>
@@ -96,11 +95,6 @@ public sealed partial record ContentVisitData
     /// <summary>Skips all modules before this one. They count as learned.</summary>
     public ContentVisitData WithFirstModule(string tuning, int module) =>
         WithCollectionModuleSelected("first_" + tuning, module).WithReturnModule(tuning, 0);
-
-    /// <summary>Sets the module with which a learner from another instrument begins. Unlike skipped ones, earlier
-    /// modules don't count as learned, since their chords have other shapes here.</summary>
-    public ContentVisitData WithEntryModule(string tuning, int module) =>
-        WithCollectionModuleSelected("entry_" + tuning, module).WithReturnModule(tuning, 0);
 
     /// <summary>Sets the skipped module to which the learner has gone back. They begin there then, and only the modules
     /// before it count as learned. With 0, the skip is valid again.</summary>

@@ -11,6 +11,10 @@ public sealed class PageNavigator
     private readonly SceneObject _tabBar;
     private readonly TabArea _tabArea = new();
 
+    /// <summary>Catches taps during a transition, in which pages ignore them. They would reach the navigation bar below
+    /// the pages.</summary>
+    private readonly Touchable _tabBarCover = new() { Enabled = false };
+
     public PageNavigator(params IReadOnlyList<Feature> features)
     {
         PageEntry[] pages = [.. features.SelectMany(static feature => feature.Pages)];
@@ -32,10 +36,10 @@ public sealed class PageNavigator
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var tabs = _tabArea.Object;
-        SceneObject innerPages = new("Inner pages") { RectNode.Fill() };
+        SceneObject innerPages = new("Inner pages") { RectNode.Fill(), _tabBarCover };
         foreach (var view in _views)
         {
-            (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
+            (ShowsTabBar(view) ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
@@ -69,6 +73,8 @@ public sealed class PageNavigator
     public RouterSingleton Router { get; }
 
     public View? CurrentView => _navigation.CurrentView;
+
+    private static bool ShowsTabBar(PageView view) => view.Entry.IsTab || view.Entry.KeepsTabBar;
 
     /// <summary>Handles "back": closes whatever lies on top first.</summary>
     private void GoBack()
@@ -106,6 +112,7 @@ public sealed class PageNavigator
             view.Url = url;
         }
 
+        _tabBarCover.Enabled = !ShowsTabBar(view);
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // A lesson, or the first visit, offers no other pages.
         _tabBar.Active = !url.QueryContains("hide_navigation") && !url.QueryContains("navigate_back")

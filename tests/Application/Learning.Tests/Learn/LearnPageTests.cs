@@ -240,8 +240,9 @@ public sealed class LearnPageTests : ApplicationTest
         });
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
-        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
-        // The baritone has other chord shapes.
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
+        // The baritone has other chord shapes, so the first chords are new.
+        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
         Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");

@@ -58,6 +58,16 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
+    public void TheUnitLeadsToItsDiplomaFromTheModuleWithTheNextLesson()
+    {
+        Open("learn/module_1_1.json?day=1&collection=module_1_1");
+        Host.Click("Unit: Basics");
+        Host.WaitFor("Finish modules 1 to 3, and this diploma is yours.");
+        RouterSingleton.GoBack();
+        Host.Click("Unit: Basics");
+    }
+
+    [Fact]
     public void AToastDoesNotCoverTheButtonsOfAPopup()
     {
         OpenWithLessons(completed: 6);

@@ -13,6 +13,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _continueLink = "";
+    private string _diplomaLink = "";
 
     private LessonPageDiplomaTracker() { }
 
@@ -27,7 +28,8 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
         var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
-        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink(diploma);
+        _diplomaLink = DiplomaUrlBase + diploma.Id;
+        _continueLink = isDone ? _diplomaLink : Progression.GetContinueLink(diploma);
         var colour = isDone ? "text-success-darker" : null;
         var bar = Anchored.Bottom(Progress.Height, 12);
         bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
@@ -49,9 +51,13 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
     private static bool IsClaimed(string diploma) =>
         Progression.GetDiplomaWithId(Progression.ProgressionData.Value.DiplomasEvents.Values, diploma) is not null;
 
+    /// <summary>Opens the module with the next lesson. If that is this page, the diploma's page tells what is
+    /// missing.</summary>
     private void Select()
     {
-        if (_continueLink.Length > 0)
-            RouterSingleton.PushUrl(_continueLink);
+        if (_continueLink.Length == 0)
+            return;
+        var isHere = Url.Parse(_continueLink).Path == Url.Parse(RouterSingleton.CurrentUrl).Path;
+        RouterSingleton.PushUrl(isHere ? _diplomaLink : _continueLink);
     }
 }

@@ -1,6 +1,7 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Songs;
 
@@ -35,6 +36,9 @@ internal sealed class SongSearch(
 
     /// <summary>With fewer letters, only the whole name of a tag matches.</summary>
     private const int MinLettersOfTag = 3;
+
+    /// <summary>The endings without which a word is looked up as well: "waltzes" finds waltzes, too.</summary>
+    private static readonly string[] PluralEndings = ["", "s", "es"];
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
@@ -117,7 +121,7 @@ internal sealed class SongSearch(
         // The space behind a word that isn't finished yet changes nothing.
         if (parameters.Phrase?.Trim() is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
-        if (SongsWithChords(phrase, static word => word) is { } withChords)
+        if (SongsWithChords(ChordNames.WriteSpokenNames(phrase), static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
         // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
         // out, since they say nothing about the text.
@@ -133,6 +137,8 @@ internal sealed class SongSearch(
         ];
         if (found.Length > 0)
             return found;
+        if (FindMatchesInAll(FindByWordsOfTags(phrase)) is { Count: > 0 } tagged)
+            return tagged;
         var similar = FindSimilar(matches, phrase);
         IsGuess = similar.Count > 0;
         return similar;
@@ -142,6 +148,17 @@ internal sealed class SongSearch(
     /// many.</summary>
     private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
         ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
+
+    /// <summary>Finds songs by several tags, such as "slow blues" or "rock songs". Returns a set of songs for each
+    /// word.</summary>
+    private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
+    [
+        .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Where(static word => !word.Equals("songs", StringComparison.OrdinalIgnoreCase))
+            .Select(word => PluralEndings.Where(ending => word.EndsWith(ending, StringComparison.Ordinal))
+                .Select(ending => FindByTag(word[..^ending.Length]))
+                .FirstOrDefault(static songs => songs.Count > 0) ?? []),
+    ];
 
     /// <summary>Finds songs whose title or artist is similar to the text. This helps after a typing mistake, which
     /// leaves most trigrams as they are.</summary>
