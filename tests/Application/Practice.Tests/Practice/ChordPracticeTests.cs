@@ -418,6 +418,27 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void AChordMinuteWaitsForTheLearnerWhenTheWindowIsRestored()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Host.Click("Start");
+        Host.Step(30);
+        Strum("C", 1.2);
+        Host.Step(200);
+        var time = Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!;
+        var before = (time.Text, Content.Checkpoint.Played);
+        Host.Pause();
+        Host.Resume();
+        Host.Step(120);
+        Assert.Equal(before, (time.Text, Content.Checkpoint.Played));
+        Host.Click("Start");
+        Host.Step(120);
+        Assert.NotEqual(before.Text, time.Text);
+        Strum("Am", 1.2);
+        Assert.Equal(["C", "Am"], _events);
+    }
+
+    [Fact]
     public void AQuizQuestionStaysUntilItIsAnsweredCorrectly()
     {
         OpenPage("practice/chordquiz/3-6?chords=F,Am,C");

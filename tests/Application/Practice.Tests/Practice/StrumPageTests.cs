@@ -265,21 +265,22 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
     }
 
+    /// <summary>During the count-in, it has to be started again.</summary>
     [Theory]
-    [InlineData("", "Play")]
-    [InlineData("&lesson_number=1", "Start")]
-    public void StrummingStaysPausedWhenTheWindowIsRestored(string lesson, string begin)
+    [InlineData("", "Play", 180, "Play")]
+    [InlineData("&lesson_number=1", "Start", 180, "Play")]
+    [InlineData("&lesson_number=1", "Start", 60, "Start")]
+    public void StrummingStaysPausedWhenTheWindowIsRestored(string lesson, string begin, int frames, string resume)
     {
         OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
         Host.Click(begin);
-        Host.Step(180);
+        Host.Step(frames);
         Host.Pause();
         Host.Resume();
-        Host.Step(60);
+        Host.Step(180);
         Assert.False(Content.Strumming.IsPlaying);
-        Host.Click("Play");
-        Host.Step(2);
-        Assert.True(Content.Strumming.IsPlaying);
+        Host.Click(resume);
+        Host.StepUntil(() => Content.Strumming.IsPlaying, 180);
     }
 
     [Fact]

@@ -190,12 +190,21 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Pauses the pattern until the learner continues it. Otherwise it would play from the loudspeaker when
-    /// headphones are unplugged, and start by itself when a minimised window is restored.</summary>
+    /// <summary>Pauses the pattern until the learner continues it, or cancels its count-in. Otherwise it would play from
+    /// the loudspeaker when headphones are unplugged, and start by itself when a minimised window is
+    /// restored.</summary>
     private void PauseIfPlaying()
     {
-        if (Strumming.IsPlaying)
+        if (Practice.Countdown.Active)
+        {
+            Practice.Cancel();
+            Practice.SetupStrummingTime(Practice.StrumTargetTime);
+            _screen.ShowStartPanel(true);
+        }
+        else if (Strumming.IsPlaying)
+        {
             ToggleStrumming();
+        }
     }
 
     private void ShowVideo(bool isAvailable)
