@@ -43,9 +43,9 @@ public sealed class PathFilterTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(2, "It opens once all lessons are done.", "See the whole path")]
-    [InlineData(3, "It is open for you already.", "On to Module 3")]
-    public void AModuleEndsWithALinkToTheNextOneIfThatIsOpen(int firstModule, string text, string button)
+    [InlineData(2, 5, "It opens once all lessons are done.", "See the whole path")]
+    [InlineData(3, 0, "It is open for you already.", "On to Module 3")]
+    public void TheLessonsOfASkippedModuleAreOpenAndLeadOn(int firstModule, int locked, string text, string button)
     {
         Open("learn/", model => model with
         {
@@ -53,8 +53,11 @@ public sealed class PathFilterTests : ApplicationTest
         });
         Host.WaitFor("LearnCard_Module");
         var file = Path.Combine(Folders.Packaged, "pages", "learn", "module_1_2.json");
-        var end = PathFilters.Apply(JsonNode.Parse(File.ReadAllText(file)))["content"].Items.Last();
-        Assert.Equal((text, button), (end["subtitle"].AsText, end["buttonText"].AsText));
+        var document = JsonNode.Parse(File.ReadAllText(file));
+        document["fetched_from"] = "learn/module_1_2.json";
+        var items = PathFilters.Apply(document)["content"].Items.ToArray();
+        Assert.Equal(locked, items.Count(static item => item["soft_lock"].AsBool));
+        Assert.Equal((text, button), (items[^1]["subtitle"].AsText, items[^1]["buttonText"].AsText));
     }
 
     /// <summary>Each end has two parts, the first card three and the second one.</summary>

@@ -283,6 +283,22 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
     }
 
+    [Theory]
+    [InlineData("play/?q=the", "Paint the Boat, Parade by the Harbour")]
+    [InlineData("play/?heading=Mine&m=minimized&songs=101+103", "Paint the Boat, Parade by the Harbour")]
+    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    public void ClearingTheFiltersKeepsTheSearch(string address, string titles)
+    {
+        RouterSingleton.PushUrl(address);
+        WaitForSongs(titles);
+        Host.Click("filter");
+        Host.Step(60);
+        Host.Click("Blues");
+        WaitForSongs("Parade by the Harbour");
+        Host.Click("Clear");
+        WaitForSongs(titles);
+    }
+
     [Fact]
     public void ASheetWithoutFiltersShowsAllSongs()
     {
