@@ -66,6 +66,16 @@ public sealed class SongSearchTests : StageTest
     public void FindsSongsInOrderOfRelevance(string url, string found) =>
         Assert.Equal(found, string.Join(' ', Search(url).Run()));
 
+    [Fact]
+    public void TitlesThatBeginWithTheTextComeFirst()
+    {
+        SongSearch search = new(_songs, TestSongs.Index(), SearchParameters.From(Url.Parse("?q=boats")), [])
+        {
+            Popularity = SongPopularity.Parse("song,weight:1,1", 1), HasBeenOpened = static _ => true,
+        };
+        Assert.Equal("3", search.Run()[0]);
+    }
+
     [Theory]
     [InlineData("habrour", "2", true)]
     [InlineData("Harbour light", "2", false)]

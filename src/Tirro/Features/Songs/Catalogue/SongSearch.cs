@@ -19,6 +19,10 @@ internal sealed class SongSearch(
     /// come first.</summary>
     private const float NewSongBonus = 1.01f;
 
+    /// <summary>The bonus of a title that begins with the text, which is more than those of a new and popular song
+    /// together. Otherwise "The B" would first find others whose artist is "The …".</summary>
+    private const float TitleStartBonus = 3;
+
     private const string NewTag = "new";
 
     /// <summary>The share of the text's trigrams that a song must contain to count as similar.</summary>
@@ -199,10 +203,16 @@ internal sealed class SongSearch(
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)
     {
         var score = match.Weight + Popularity.GetValueOrDefault(match.Key);
+        if (IsStartOfTitle(match.Key))
+            score += TitleStartBonus;
         if (newSongs.Contains(match.Key) && !HasBeenOpened(match.Key))
             score += BiasStrength * NewSongBonus;
         return parameters.PreferExtendedChords == "True" ? score + GetExtendedChordBias(match.Key) : score;
     }
+
+    private bool IsStartOfTitle(string song) => parameters.Phrase?.Trim() is { Length: > 0 } phrase
+        && content.IsOffered(song)
+        && content.SongForId(song).Title.StartsWith(phrase, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Returns the bonus of a song for its share of extended chords, such as "C7". If the learner searches for
     /// chords, only chords with the same roots count.</summary>
