@@ -55,7 +55,8 @@ internal sealed class MapTable
     {
         _store = store;
         _revisions = revisions;
-        store.Execute("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+        // Not "WITHOUT ROWID", as most tables: SQLite would read long values of other rows to compare their paths.
+        store.Execute("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL)");
     }
 
     /// <summary>The length of the paths of all rows that were written so far, in characters.</summary>
@@ -203,8 +204,8 @@ internal sealed class MapTable
     {
         foreach (var group in rows.Chunk(RowsPerStatement))
         {
-            // The table of revisions and its index store each path again.
-            WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
+            // The table's index stores each path again, and so do the table of revisions and its index.
+            WrittenPathLength += group.Sum(row => (_revisions is null ? 2 : 4) * row.Path.Length);
             _store.ExecuteDeferred(
                 Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.MarkWritten(group.Select(static row => row.Path));
