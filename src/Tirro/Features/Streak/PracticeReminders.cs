@@ -77,16 +77,16 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         base.DestroyStep();
     }
 
-    private void ScheduleForCurrentLearner()
-    {
-        StoreWhetherDayIsDone();
+    private void ScheduleForCurrentLearner() =>
         ScheduleCurrentNotificationDays(CoreModelLocator.CoreModel.Value.NotificationData);
-    }
 
-    private static void StoreWhetherDayIsDone()
+    private void StoreWhetherDayIsDone()
     {
-        if (HasLearner)
-            ReminderScheduler.StoreWhetherDayIsDone();
+        if (!HasLearner)
+            return;
+        ReminderScheduler.StoreWhetherDayIsDone();
+        // A song can end in the last moment before a reminder.
+        DropReminderWhilePlaying(Time.GetLocalNow().DateTime);
     }
 
     private void ScheduleCurrentNotificationDays(NotificationData reminders)
@@ -99,6 +99,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             _lastCheck = Time.GetLocalNow().DateTime;
         }
 
+        // The reminder may have been dropped at the former hour, because the learner was playing.
+        StoreWhetherDayIsDone();
         ScheduleWithSystem().LogErrors();
     }
 

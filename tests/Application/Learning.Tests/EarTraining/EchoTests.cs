@@ -122,6 +122,25 @@ public sealed class EchoTests : ApplicationTest
         Assert.Equal(words, Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text);
     }
 
+    [Fact]
+    public void AsksALearnerWhoPlaysTooSoftlyToComeNearer()
+    {
+        PitchStrip strip = new();
+        Show(strip.Object);
+        Assert.StartsWith("Listening.", Hear(0, energy: 0));
+        Assert.EndsWith("Come a little nearer.", Hear(0, energy: 300));
+        Assert.Equal("Heard: C", Hear(60, energy: 5000));
+        // The note fades.
+        Assert.Equal("Heard: C", Hear(0, energy: 300));
+
+        string? Hear(float pitch, float energy)
+        {
+            for (var i = 0; i < 60; i++)
+                strip.ShowPitch(pitch, energy);
+            return Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text;
+        }
+    }
+
     [Theory]
     [InlineData(60, 0)]
     [InlineData(61, 0.5)]

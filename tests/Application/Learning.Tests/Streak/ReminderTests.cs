@@ -81,6 +81,33 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
+    /// <summary>The song is recorded after the last check before the reminder.</summary>
+    [Fact]
+    public void AReminderRightAfterASongIsDropped()
+    {
+        DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
+        Host.Time.Start = six.AddHours(-1);
+        Open("home/", static model => model with
+        {
+            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
+            ProgressionData = model.ProgressionData with { SelectedTasksPerDay = 3 },
+        });
+        Host.Time.Start += TimeSpan.FromMinutes(50);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(5);
+        Host.Time.Advance(six.AddSeconds(-2) - Host.Time.GetUtcNow());
+        Progression.Complete("karaoke/101/player/");
+        Host.Step(5);
+        Host.Time.Advance(TimeSpan.FromMinutes(2));
+        Assert.Empty(Host.Notifications);
+
+        // The learner chooses a later hour.
+        CoreModelLocator.CoreModel.CursorNotificationData().Swap(static chosen => chosen with { ReminderTime = 20 });
+        Host.Step(5);
+        Host.Time.Advance(TimeSpan.FromMinutes(122));
+        Assert.Single(Host.Notifications);
+    }
+
     [Theory]
     [InlineData(false, "Never shown", "Saved, but this computer can't show them yet.")]
     [InlineData(true, "Notifications are off", "Saved. They come once you allow notifications.")]

@@ -41,7 +41,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=a+minor", "3 2")]
     [InlineData("?q=folk", "2 1")]
     [InlineData("?q=Folk+songs", "2 1")]
-    [InlineData("?q=slow+folk", "1")]
+    [InlineData("?q=slow+folk+song", "1")]
     [InlineData("?q=gospels", "3")]
     [InlineData("?q=slow+rain", "")]
     [InlineData("?q=gospel", "3")]
@@ -98,6 +98,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=zzz", "No songs found for 'zzz'.", false)]
     [InlineData("?q=zzz&chord=C", "No songs found for 'zzz'.", false)]
     [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.", true)]
+    [InlineData("?songs=4&tag=slow", "No songs found; your filters are hiding 1 song.", true)]
     [InlineData("?q=G7&tag=rock", "No songs found for 'G7'; your filters are hiding 1 song.", true)]
     [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.", false)]
     public void ExplainsAnEmptyResult(string url, string message, bool helpsToClearFilters)

@@ -242,12 +242,14 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(Transport.Position, place, place + 0.2f);
     }
 
-    /// <summary>The recording in the tempo of the last time may still be loading when the learner answers.</summary>
+    /// <summary>The recording in the tempo of the last time may still be loading when the learner answers. They may
+    /// also minimise the window first, to look for their headphones in the system's settings.</summary>
     [Theory]
-    [InlineData(100, false)]
-    [InlineData(100, true)]
-    [InlineData(70, false)]
-    public void APlaylistBeginsAfterTheQuestionAboutTheMicrophone(int tempo, bool isFirstSong)
+    [InlineData(100, false, false)]
+    [InlineData(100, true, false)]
+    [InlineData(100, false, true)]
+    [InlineData(70, false, false)]
+    public void APlaylistBeginsAfterTheQuestionAboutTheMicrophone(int tempo, bool isFirstSong, bool isMinimised)
     {
         const string address = Address + "?index=0&mode=play_all&playlist=mine";
         Open("home/", model => model with
@@ -266,6 +268,12 @@ public sealed class SongMicrophoneTests : SongPageTest
         RouterSingleton.PushUrl(address);
         Host.WaitFor("Not now");
         Host.Step(60);
+        if (isMinimised)
+        {
+            Host.Pause();
+            Host.Resume();
+        }
+
         Host.Click("Not now");
         Host.Step(60);
         loaded.SetResult();

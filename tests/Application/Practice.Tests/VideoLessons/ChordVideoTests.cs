@@ -15,6 +15,9 @@ public sealed class ChordVideoTests : StageTest
     /// <summary>Holds back the content of the video until it completes.</summary>
     private Task _delay = Task.CompletedTask;
 
+    /// <summary>How many requests fail before the video loads.</summary>
+    private int _failures;
+
     public ChordVideoTests()
     {
         using SKBitmap bitmap = new(16, 9);
@@ -25,7 +28,7 @@ public sealed class ChordVideoTests : StageTest
         {
             _requests.Add(address);
             await _delay;
-            return address == Address ? new MemoryStream(file) : throw new IOException("Missing.");
+            return address == Address && _failures-- <= 0 ? new MemoryStream(file) : throw new IOException("Missing.");
         };
         Show(new SceneObject("Routes") { new AudioRouting() });
         _video.Object.Active = true;
@@ -120,6 +123,20 @@ public sealed class ChordVideoTests : StageTest
         Host.WaitUntil(() => Player.CanPlay);
         Host.Step(5);
         Assert.Equal(plays, Player.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AVideoThatLoadsOnlyAtTheSecondAttemptStillPlays(bool playByDefault)
+    {
+        _failures = 1;
+        _video.Show(new("Am", Address), playByDefault);
+        if (!playByDefault)
+            Host.Click("play");
+        Host.WaitUntil(() => Player.CanPlay);
+        Host.Step(5);
+        Assert.True(Player.IsPlaying);
     }
 
     [Fact]

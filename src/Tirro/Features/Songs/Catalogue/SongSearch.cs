@@ -124,7 +124,7 @@ internal sealed class SongSearch(
     {
         // The space behind a word that isn't finished yet changes nothing.
         if (parameters.Phrase?.Trim() is not { Length: > 0 } phrase)
-            return [.. index.Search(null, _keywords)];
+            return FindMatchesInAll([]);
         if (SongsWithChords(ChordNames.WriteSpokenNames(phrase), static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
         // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
@@ -158,7 +158,7 @@ internal sealed class SongSearch(
     private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
     [
         .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-            .Where(static word => !word.Equals("songs", StringComparison.OrdinalIgnoreCase))
+            .Where(static word => word.ToLowerInvariant() is not ("song" or "songs"))
             .Select(word => PluralEndings.Where(ending => word.EndsWith(ending, StringComparison.Ordinal))
                 .Select(ending => FindByTag(word[..^ending.Length]))
                 .FirstOrDefault(static songs => songs.Count > 0) ?? []),

@@ -283,7 +283,7 @@ public sealed class VideoControls : LifecycleBehaviour
             // Tries only once more, since the URL may be invalid.
             case MediaEvent.LoadFailed when !_hasTriedAgain && _videoUrl.Length > 0:
                 _hasTriedAgain = true;
-                Open(_videoUrl, plays: false);
+                Open(_videoUrl, _playsWhenReady);
                 break;
             case MediaEvent.ReadyToPlay or MediaEvent.LoadFailed:
                 _hasFailed = kind == MediaEvent.LoadFailed;
