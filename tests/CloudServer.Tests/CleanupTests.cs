@@ -108,4 +108,24 @@ public sealed class CleanupTests : CallersTest
 
         Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM done")));
     }
+
+    /// <summary>Copying all of it at once would hold up the next write for a second.</summary>
+    [Fact]
+    public async Task ALogThatABackupHasKeptLongIsCopiedBetweenWrites()
+    {
+        using Backend.SqliteStore file = new(CloudFile), backup = new(CloudFile);
+        file.UseServerMode();
+        file.Execute("CREATE TABLE texts (text TEXT)");
+        backup.Execute("BEGIN");
+        backup.QueryNumber("SELECT COUNT(*) FROM texts");
+        await Until(() => WriteAndReadLimit() == 0);
+        backup.Execute("COMMIT");
+        await Until(() => WriteAndReadLimit() > 0);
+
+        long WriteAndReadLimit()
+        {
+            file.Write(() => file.Execute("INSERT INTO texts VALUES ($1)", new string('x', 200_000)));
+            return file.QueryNumber("PRAGMA wal_autocheckpoint");
+        }
+    }
 }

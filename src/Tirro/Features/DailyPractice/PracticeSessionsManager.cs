@@ -241,12 +241,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// tab.</summary>
     private void CompleteTaskWithContentOf(FinishedActivity activity)
     {
-        var url = activity.ActivityUrl;
         // A URL that names its task completes that one, if it is of today.
-        if (url.IsPracticeTask)
+        if (activity.ActivityUrl.IsPracticeTask)
             return;
-        var path = JoinedPractice.PathOf(url.IsLessonOfPath
-            ? ActivityEvents.Current.FindLesson(url.LessonNumber, url.Collection ?? "")["link"].AsText : activity.Url);
+        var path = JoinedPractice.PathOf(activity.Url);
         CompletePracticeSessionTask(CurrentPracticeSession.Value.Tasks?.FindIndex(
             task => !task.Completed && JoinedPractice.PathOf(task.link) == path) ?? -1);
     }

@@ -132,6 +132,9 @@ public sealed class EchoTests : ApplicationTest
         Assert.Equal("Heard: C", Hear(60, energy: 5000));
         // The note fades.
         Assert.Equal("Heard: C", Hear(0, energy: 300));
+        // The next melody.
+        strip.Reset();
+        Assert.EndsWith("Come a little nearer.", Hear(0, energy: 300));
 
         string? Hear(float pitch, float energy)
         {

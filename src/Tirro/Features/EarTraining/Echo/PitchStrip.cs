@@ -25,6 +25,8 @@ internal sealed class PitchStrip : Behaviour
     public void Reset()
     {
         _note = "";
+        _softReadings = 0;
+        _wasLoud = false;
         _levelBar.Bar.Progress = 0;
         UpdateText();
     }
