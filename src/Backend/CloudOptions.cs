@@ -23,7 +23,7 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     /// <summary>Draws a certificate as a PDF file; null if certificates can't be printed.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
-    /// <summary>Multiplies the number of messages, records and commits that are kept, since a server serves many
+    /// <summary>Multiplies the number of records and commits that are kept, since a server serves many
     /// computers.</summary>
     internal int RetentionFactor { get; init; } = 1;
 

@@ -59,6 +59,10 @@ internal static class Server
             builder.Services.AddHostedService(
                 _ => new MailDelivery(settings.Outbox, mail, time ?? TimeProvider.System));
         }
+        else
+        {
+            Log.Message($"[Mail] No mail server is set. Mails to learners stay in {settings.Outbox.Folder}");
+        }
 
         var app = builder.Build();
         app.Use(static async (context, next) =>

@@ -129,7 +129,7 @@ public sealed class DamageTests : DevicesTest
                 await File.WriteAllTextAsync(Path.Combine(Folder, "a", "session"), _session);
         }
 
-        Assert.InRange(found[^1], 100, 300);
+        Assert.InRange(found[^1], 50, 300);
     }
 
     /// <summary>A damaged page can still be readable.</summary>

@@ -129,6 +129,62 @@ public class NodeStoreTests : DevicesTest
         bool CatchUp() => NodeStoreTests.CatchUp(kept, own, revisions, nodes, ref pages);
     }
 
+    /// <summary>Others wait while they are read.</summary>
+    [Fact]
+    public void LongTextsBesideANodeAreNotReadOrCount()
+    {
+        using var store = OpenStore();
+        NodeStore nodes = new(store);
+        var text = new string('x', 40_000);
+        string[] deep = [.. Enumerable.Repeat("b", 30)];
+        for (var i = 0; i < deep.Length; i++)
+            nodes.Write("default", new([.. deep[..i], "a"], text));
+        Assert.Null(nodes.RunLimited(100, () => nodes.Read("default", deep)));
+
+        var names = Enumerable.Range(10, 30).Select(static i => $"n{i}").ToList();
+        foreach (var name in names)
+            nodes.Write("default", new(["texts", name], text));
+        NodeWrite known = new(["texts"], Tree.Normalise(names.ToDictionary(static name => name, static _ => 1)));
+        Assert.Throws<CloudException>(() => nodes.RunLimited(500, () => nodes.AddMissing("default", known)));
+        Assert.Empty(nodes.AddMissing("default", known));
+    }
+
+    [Fact]
+    public void AValueIsTransferredWithoutTheLongTextBesideIt()
+    {
+        using var store = OpenStore();
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa"];
+        store.Write(() =>
+        {
+            revisions.BeginHistory();
+            return true;
+        });
+        CallData page = default;
+        Assert.InRange(TransferAfter("a", new string('x', 40_000)), 40_000, 41_000);
+        Assert.InRange(TransferAfter("b", 7L), 5, 100);
+
+        int TransferAfter(string name, object value)
+        {
+            store.Write(() =>
+            {
+                nodes.Write("default", new([.. own, name], value));
+                log.Add("default", [new([.. own, name], value)]);
+                return true;
+            });
+            var length = 0;
+            do
+            {
+                page = new(revisions.Read("noa", "default", own, page));
+                length += page.GetText("rows").Length;
+            }
+            while (page["isLast"] is null);
+            return length;
+        }
+    }
+
     [Fact]
     public void ManySmallNodesAreRemovedInFewBatches()
     {

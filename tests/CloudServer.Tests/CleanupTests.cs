@@ -34,6 +34,47 @@ public sealed class CleanupTests : CallersTest
             () => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes WHERE uid = 'ann'"));
     }
 
+    [Fact]
+    public async Task OnlyTheNewestRecordsStay()
+    {
+        using var cloud = Begin(DefaultOptions with { Time = _time });
+        await cloud.RunAsync(() => cloud.Commit(() => Enumerable.Range(1, 1000).Append(20_700).Sum(
+            i => cloud.Store.Execute("INSERT INTO records VALUES ($1, 0, 'a', 0, NULL, 'x', '', '')", (long)i))));
+        var learner = From("10.0.0.1");
+        for (var polls = 0; polls < 100 && await Count() > 301; polls++)
+            await Ask(cloud, learner, "settle");
+        Assert.Equal(301, await Count());
+
+        Task<long> Count() => cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM records"));
+    }
+
+    [Fact]
+    public async Task AMessageWaitsForMonthsHoweverManyOthersGet()
+    {
+        using var cloud = Begin(DefaultOptions with { Time = _time });
+        var (learner, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
+        foreach (var device in new[] { learner, stranger })
+            await Ask(cloud, device, "greet", ("secret", device.NetworkAddress));
+        await cloud.RunAsync(() => cloud.Commit(() =>
+        {
+            cloud.Messages.Send(learner.DeviceToken, new(null, "Practise!", new Dictionary<string, string>()));
+            for (var i = 0; i < 2000; i++)
+                cloud.Messages.Send(stranger.DeviceToken, new(null, $"{i}", new Dictionary<string, string>()));
+            return true;
+        }));
+        _time.Now += TimeSpan.FromDays(60);
+        await Ask(cloud, stranger, "settle");
+        var waiting = new CallData(await Ask(cloud, learner, "messages/fetch"))["messages"];
+        Assert.Equal("Practise!", Tree.At(Assert.Single(Tree.Children(waiting)).Value, ["text"]));
+
+        _time.Now += TimeSpan.FromDays(60);
+        for (var polls = 0; polls < 100 && await Count() > 0; polls++)
+            await Ask(cloud, stranger, "settle");
+        Assert.Equal(0, await Count());
+
+        Task<long> Count() => cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM messages"));
+    }
+
     /// <summary>All of them are deleted at once with the account.</summary>
     [Fact]
     public async Task AnAccountKeepsOnlyItsNewestTokens()
@@ -66,5 +107,25 @@ public sealed class CleanupTests : CallersTest
         }
 
         Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM done")));
+    }
+
+    /// <summary>Copying all of it at once would hold up the next write for a second.</summary>
+    [Fact]
+    public async Task ALogThatABackupHasKeptLongIsCopiedBetweenWrites()
+    {
+        using Backend.SqliteStore file = new(CloudFile), backup = new(CloudFile);
+        file.UseServerMode();
+        file.Execute("CREATE TABLE texts (text TEXT)");
+        backup.Execute("BEGIN");
+        backup.QueryNumber("SELECT COUNT(*) FROM texts");
+        await Until(() => WriteAndReadLimit() == 0);
+        backup.Execute("COMMIT");
+        await Until(() => WriteAndReadLimit() > 0);
+
+        long WriteAndReadLimit()
+        {
+            file.Write(() => file.Execute("INSERT INTO texts VALUES ($1)", new string('x', 200_000)));
+            return file.QueryNumber("PRAGMA wal_autocheckpoint");
+        }
     }
 }

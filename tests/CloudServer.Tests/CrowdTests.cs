@@ -49,19 +49,21 @@ public sealed class CrowdTests : CallersTest
     }
 
     /// <summary>Each node has few listeners, but a single write changes all of them.</summary>
-    [Fact]
-    public async Task AWriteAboveManyListenersLetsOthersInBetween()
+    [Theory]
+    [InlineData(1500)]
+    [InlineData(6000)]
+    public async Task AWriteAboveManyListenersLetsOthersInBetween(int listeners)
     {
         using var cloud = Begin(DefaultOptions);
         var writer = From("10.0.0.1");
         await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
         var own = $"v1/users/{writer.Uid}";
-        var heard = 0;
-        for (var i = 0; i < 1500; i++)
+        HashSet<Caller> heard = [];
+        for (var i = 0; i < listeners; i++)
         {
             var device = From($"10.0.1.{i % 200}");
             device.User = writer.User;
-            device.EventSent += (_, _) => heard++;
+            device.EventSent += (_, _) => heard.Add(device);
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", $"{own}/{i}"));
         }
 
@@ -69,10 +71,10 @@ public sealed class CrowdTests : CallersTest
             await cloud.RunAsync(() =>
             {
                 cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(own), null)]));
-                return heard;
+                return heard.Count;
             }),
             1, 1000);
-        await Until(() => heard == 1500);
+        await Until(() => heard.Count == listeners);
     }
 
     /// <summary>The device would repeat a postponed record, and be disconnected each time.</summary>
@@ -82,7 +84,8 @@ public sealed class CrowdTests : CallersTest
         using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 2_000_000 });
         CallData record = new(CallData.CreateMap(("name", "x")), number: 1, length: 1_100_000);
         await cloud.Dispatcher.AnswerAsync(From("10.0.0.1"), RecordStore.AddCallName, record);
-        Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM records")));
+        Assert.Equal(0, await cloud.RunAsync(() => cloud.Store.QueryNumber(
+            "SELECT (SELECT COUNT(*) FROM records) + (SELECT COUNT(*) FROM done)")));
     }
 
     [Fact]

@@ -180,6 +180,22 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(2, file.QueryNumber("SELECT COUNT(*) FROM done"));
     }
 
+    /// <summary>Its folder was copied to another computer, for example.</summary>
+    [Fact]
+    public async Task AFullDiskDoesNotSignOutANewDevice()
+    {
+        var device = await SignedIn("a");
+        await SignedIn("b");
+        Close(device);
+        Cloud.ResetIdentity(Path.Combine(Folder, "a"));
+        var cloud = ((RunningServer)Place).Core;
+        await cloud.RunAsync(() => cloud.Store.Execute("""
+            CREATE TRIGGER full BEFORE INSERT ON readers BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+            """));
+        device = Open("a");
+        await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
+    }
+
     [Fact]
     public async Task ConfirmsAWriteOnlyOnceItIsOnTheDisk()
     {

@@ -344,9 +344,9 @@ public sealed class StrangerTests : DevicesTest
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         var common = stranger.Database.Root.Child("common");
-        await Write(115, 120);
+        await Write(49, 50);
         await Fails(CloudError.InvalidArgument, () => Write(300, 1));
-        await Fails(CloudError.InvalidArgument, () => Write(116, 120));
+        await Fails(CloudError.InvalidArgument, () => Write(50, 50));
         Assert.Single((await learner.Database.Root.Child("common").GetValueAsync()).Children);
 
         Task Write(int above, int below) => common.Child(string.Join('/', Enumerable.Repeat("a", above))).SetValueAsync(

@@ -120,11 +120,12 @@ internal sealed class Sessions
     {
         caller.DeviceToken = Secrets.Digest(call.GetText("secret"));
         caller.JournalId = Secrets.Digest(call.GetText("journal"));
-        _cloud.Messages.Register(caller);
         var session = call.GetText("session");
         caller.User = FindUser(session);
         // An unknown code isn't kept: it may be a text of any length.
         caller.SessionCode = caller.User is null ? "" : session;
+        // Write last: that fails on a full disk, and without a user the device's changes would be refused and lost.
+        _cloud.Messages.Register(caller);
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
             _mailboxes.Add(uid, caller.Outbox, Now);

@@ -59,7 +59,7 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
         let names = ownedPath.Split('/')
         where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.NodeName)
         let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]
-        where nodes.Has(tree, userPath)
+        where nodes.IsMap(tree, names) && nodes.Has(tree, userPath)
         select userPath;
 
     /// <summary>Must be called for each write, here or by another process, to keep the list of owned paths

@@ -15,6 +15,10 @@ internal sealed class MapTable
     public const int PageLength = 64 << 10;
     public const int MaxRowsOfPage = 500;
 
+    /// <summary>The SQL for the path of the row that would contain a name in a map; null if there is none. Its
+    /// parameters are those of <see cref="RangesOf"/>.</summary>
+    private const string LastRowQuery = "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})";
+
     /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
     public const int RowsPerStatement = 50;
 
@@ -37,8 +41,11 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>The statements of <see cref="FindRows"/>, by the number of names.</summary>
-    private static readonly string?[] RowQueries = new string?[Tree.MaxDepth + 2];
+    /// <summary>The statements of <see cref="Find"/>, by the number of names.</summary>
+    private static readonly string?[] RowQueries = new string?[RowsPerStatement + 1];
+
+    /// <summary>The statements of <see cref="FindAncestor"/>, by the number of names.</summary>
+    private static readonly string?[] AncestorQueries = new string?[Tree.MaxDepth + 2];
 
     private readonly CloudStore _store;
     private readonly Revisions? _revisions;
@@ -48,7 +55,8 @@ internal sealed class MapTable
     {
         _store = store;
         _revisions = revisions;
-        store.Execute("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+        // Not "WITHOUT ROWID", as most tables: SQLite would read long values of other rows to compare their paths.
+        store.Execute("CREATE TABLE IF NOT EXISTS maps (path TEXT PRIMARY KEY, value TEXT NOT NULL)");
     }
 
     /// <summary>The length of the paths of all rows that were written so far, in characters.</summary>
@@ -93,29 +101,33 @@ internal sealed class MapTable
         ExistsQueries[maps.Count], static row => row.GetString(0),
         [.. maps.SelectMany(static map => new[] { map, MapRow.EndOfMap(map) })])];
 
-    /// <summary>Returns, for each map above a node, the row that would contain the next name of the path; null if there
-    /// is none.</summary>
-    public MapRow?[] FindAncestors(string[] path)
+    /// <summary>Returns the row of the innermost map above a node, and the index in the path of the name that the row
+    /// would contain. Skips maps that have no such row. Only this row can contain the node, or a list in which it lies.
+    /// The rows of the other maps aren't read, since each may be long.</summary>
+    public (int Index, MapRow? Row) FindAncestor(string[] path)
     {
-        var ancestors = new MapRow?[path.Length];
         // No node can lie that deep.
-        if (path.Length >= RowQueries.Length)
-            return ancestors;
+        if (path.Length >= AncestorQueries.Length)
+            return (-1, null);
         var maps = new string[path.Length];
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
-        var index = 0;
-        foreach (var row in FindRows(maps.Zip(path)))
-        {
-            index = Array.IndexOf(maps, MapRow.MapPathOf(row.Path), index);
-            ancestors[index] = row;
-        }
-
-        return ancestors;
+        // The search begins with the innermost map, and ends with the first row that it finds.
+        var sql = AncestorQueries[path.Length] ??=
+            $"SELECT path, value FROM maps WHERE path = COALESCE({RepeatSql(path.Length, LastRowQuery)}, NULL)";
+        var row = _store.Query(sql, ReadRow, RangesOf(maps.Zip(path).Reverse())).FirstOrDefault();
+        return (row is null ? -1 : Array.IndexOf(maps, MapRow.MapPathOf(row.Path)), row);
     }
 
-    /// <summary>Returns the rows of a map that may contain these names, in order.</summary>
-    public List<MapRow> Find(string map, IEnumerable<string> names) => FindRows(names.Select(name => (map, name)));
+    /// <summary>Returns the rows of a map that may contain these names, in order. Reads no others, since a map may have
+    /// thousands.</summary>
+    public List<MapRow> Find(string map, IReadOnlyCollection<string> names)
+    {
+        var sql = RowQueries[names.Count] ??= $"""
+            SELECT path, value FROM maps WHERE path IN ({RepeatSql(names.Count, LastRowQuery)}) ORDER BY path
+            """;
+        return _store.Query(sql, ReadRow, RangesOf(names.Select(name => (map, name))));
+    }
 
     /// <summary>Returns the rows of a map that overlap a range of paths.</summary>
     public List<MapRow> FindBetween(string map, string first, string last) => _store.Query(
@@ -132,8 +144,11 @@ internal sealed class MapTable
     public void Put(string map, List<MapRow> rows, IEnumerable<KeyValuePair<string, object?>> values)
     {
         HashSet<MapRow> changed = new(ReferenceEqualityComparer.Instance);
+        HashSet<string> changedNames = [];
+        var storedCounts = rows.ToDictionary(static row => row.Path, static row => row.Values.Count);
         foreach (var (name, value) in values)
         {
+            changedNames.Add(name);
             var row = rows.FindLast(row => NodePath.StoredOrder.Compare(row.FirstName, name) <= 0);
             if (row is null)
                 rows.Insert(0, row = new(map, new(Tree.KeyOrder)));
@@ -154,22 +169,15 @@ internal sealed class MapTable
             _revisions?.MarkWritten([FindRow(map, row.FirstName) ?? map]);
         }
 
-        Insert(changed.SelectMany(static row => row.Split()));
+        // A long text isn't written again if the new values beside it get a row of their own.
+        Insert(changed.SelectMany(static row => row.Split()).Where(
+            part => storedCounts.GetValueOrDefault(part.Path) != part.Values.Count
+                || part.Values.Keys.Any(changedNames.Contains)));
     }
 
-    /// <summary>Returns, for each name in a map, the row that would contain it, if there is one. Reads no others, since
-    /// a map may have thousands.</summary>
-    private List<MapRow> FindRows(IEnumerable<(string Map, string Name)> names)
-    {
-        object?[] ranges = [.. names.SelectMany(static on => new[] { on.Map, MapRow.PathOf(on.Map, on.Name) })];
-        var count = ranges.Length / 2;
-        var sql = RowQueries[count] ??= $"""
-            SELECT path, value FROM maps WHERE path IN
-                ({RepeatSql(count, "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})")})
-            ORDER BY path
-            """;
-        return _store.Query(sql, ReadRow, ranges);
-    }
+    /// <summary>Returns the parameters of <see cref="LastRowQuery"/> for each name in a map.</summary>
+    private static object?[] RangesOf(IEnumerable<(string Map, string Name)> names) =>
+        [.. names.SelectMany(static on => new[] { on.Map, MapRow.PathOf(on.Map, on.Name) })];
 
     private static MapRow ReadRow(DbDataReader row)
     {
@@ -202,8 +210,8 @@ internal sealed class MapTable
     {
         foreach (var group in rows.Chunk(RowsPerStatement))
         {
-            // The table of revisions and its index store each path again.
-            WrittenPathLength += group.Sum(row => (_revisions is null ? 1 : 3) * row.Path.Length);
+            // The table's index stores each path again, and so do the table of revisions and its index.
+            WrittenPathLength += group.Sum(row => (_revisions is null ? 2 : 4) * row.Path.Length);
             _store.ExecuteDeferred(
                 Inserts[group.Length], [.. group.SelectMany(static row => new[] { row.Path, row.Value })]);
             _revisions?.MarkWritten(group.Select(static row => row.Path));

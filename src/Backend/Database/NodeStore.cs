@@ -34,6 +34,10 @@ internal sealed class NodeStore
     /// copied.</summary>
     private const int ListBytesPerValue = 32;
 
+    /// <summary>How many values each write counts as in addition to its own, since it takes several queries. Devices
+    /// send at most 160 writes in a call.</summary>
+    private const int ValuesPerWrite = 5;
+
     /// <summary>How many values a search for a node counts as, even if there is none.</summary>
     private const int ValuesPerSearch = 2;
 
@@ -161,7 +165,10 @@ internal sealed class NodeStore
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
         // The nodes are located again before they are written.
-        if (_isLimited && DeleteBatchSize + writes.Sum(static w => CostOf(w) + w.Path.Length) > _valuesLeft)
+        if (!_isLimited)
+            return;
+        var cost = writes.Sum(static write => ValuesPerWrite + CostOf(write) + write.Path.Length);
+        if (DeleteBatchSize + cost > _valuesLeft)
             throw TooManyValuesError;
     }
 
@@ -171,18 +178,17 @@ internal sealed class NodeStore
         string[] path = [tree, .. write.Path];
         var value = write.Value;
         var location = Locate(path);
-        var rows = location.Ancestors;
         var leafIndex = location.LeafIndex;
         // Removing rows takes as long as writing them.
         if (_isLimited)
-            UseValues(CostOf(write) + CountRows(location, (int)_valuesLeft + 1));
+            UseValues(ValuesPerWrite + CostOf(write) + CountRows(location, (int)_valuesLeft + 1));
         _lastLocation = null;
         if (leafIndex >= 0 && leafIndex < path.Length - 1)
         {
             // The node lies in a list, or below a value that it replaces.
             if (_isLimited)
-                UseValues(rows[leafIndex]!.StoredLength / ListBytesPerValue);
-            var leaf = rows[leafIndex]!.Values[path[leafIndex]];
+                UseValues(location.Row!.StoredLength / ListBytesPerValue);
+            var leaf = location.Row!.Values[path[leafIndex]];
             value = Tree.Apply(leaf, [], [new(path[(leafIndex + 1)..], value)]);
             if (ReferenceEquals(value, leaf))
                 return;
@@ -195,7 +201,12 @@ internal sealed class NodeStore
         if (leafIndex < 0 && location.RowCount != 0)
             Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
         if (leafIndex >= 0 || (value is not null && inner is null))
-            Table.Put(map, rows[path.Length - 1] is { } row ? [row] : [], [new(name, inner is null ? value : null)]);
+        {
+            Table.Put(
+                map, location.RowIndex == path.Length - 1 ? [location.Row!] : [],
+                [new(name, inner is null ? value : null)]);
+        }
+
         if (inner is not null)
             Table.Insert(MapRow.CreateRows(MapRow.PathOf(path), inner));
     }
@@ -224,7 +235,7 @@ internal sealed class NodeStore
     /// <param name="deletesRevisions">Whether the revisions are deleted too, because no device will ask for these
     /// changes.</param>
     public bool RemoveBatch(
-        string tree, IEnumerable<string[]> paths, Action? onLarge = null, bool deletesRevisions = false)
+        string tree, IReadOnlyCollection<string[]> paths, Action? onLarge = null, bool deletesRevisions = false)
     {
         var batch = FindBatch(tree, paths);
         if (batch.Count == 0)
@@ -273,23 +284,16 @@ internal sealed class NodeStore
             row => row.GetString(0)[map.Length..], map + after, MapRow.EndOfMap(map), (long)max);
     }
 
+    /// <summary>Finds where a node is stored. In a change, that counts for its limit.</summary>
     /// <param name="path">The names, beginning with the tree's.</param>
     private NodeLocation Locate(string[] path)
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var rows = FindAncestors(path);
-        return _lastLocation = new(path, rows, FindLeafIndex(path, rows));
-    }
-
-    /// <summary>Returns the rows above a node, by index in the path. In a change, finding and reading them counts for
-    /// its limit.</summary>
-    private MapRow?[] FindAncestors(string[] path)
-    {
-        var rows = Table.FindAncestors(path);
+        var (rowIndex, row) = Table.FindAncestor(path);
         if (_isLimited)
-            UseValues((path.Length / NamesPerValue) + rows.Sum(static row => (row?.StoredLength ?? 0) / BytesPerValue));
-        return rows;
+            UseValues((path.Length / NamesPerValue) + ((row?.StoredLength ?? 0) / BytesPerValue));
+        return _lastLocation = new(path, rowIndex, row);
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
@@ -304,26 +308,12 @@ internal sealed class NodeStore
         return node.RowCount.Value;
     }
 
-    /// <summary>Returns the index of the first name in a path whose value isn't a map; -1 if there is none.</summary>
-    /// <param name="rows">The rows above the node, by index in the path.</param>
-    private static int FindLeafIndex(string[] path, MapRow?[] rows)
-    {
-        for (var i = 0; i < path.Length; i++)
-        {
-            if (rows[i]?.Values.ContainsKey(path[i]) == true)
-                return i;
-        }
-
-        return -1;
-    }
-
     /// <summary>Returns the value of a node that isn't a map; null if it is one or doesn't exist.</summary>
     private object? FindLeaf(string tree, ReadOnlySpan<string> path)
     {
         string[] names = [tree, .. path];
-        var rows = FindAncestors(names);
-        var leaf = FindLeafIndex(names, rows);
-        return leaf < 0 ? null : Tree.At(rows[leaf]!.Values[names[leaf]], names.AsSpan(leaf + 1));
+        var location = Locate(names);
+        return location.LeafIndex < 0 ? null : Tree.At(location.Row!.Values, names.AsSpan(location.LeafIndex));
     }
 
     /// <summary>Adds the missing entries of a map that exists.</summary>
@@ -337,6 +327,8 @@ internal sealed class NodeStore
         {
             var maps = Table.FindExisting([.. group.Select(value => $"{map}{value.Key}/")]);
             var rows = Table.Find(map, [.. group.Select(static value => value.Key)]);
+            if (_isLimited)
+                UseValues(rows.Sum(static row => row.StoredLength / BytesPerValue));
             List<KeyValuePair<string, object>> missing =
             [
                 .. group.Where(value => !maps.Contains($"{map}{value.Key}/")
@@ -355,11 +347,11 @@ internal sealed class NodeStore
     }
 
     /// <summary>Returns the ranges of rows to remove next; none if all nodes can be removed at once.</summary>
-    private List<(string From, string To)> FindBatch(string tree, IEnumerable<string[]> paths)
+    private List<(string From, string To)> FindBatch(string tree, IReadOnlyCollection<string[]> paths)
     {
         List<(string From, string To)> batch = [];
         var count = 0;
-        foreach (var path in paths)
+        foreach (var path in paths.Count > 1 ? FindMaps(tree, paths) : paths)
         {
             var rows = CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
             var map = MapRow.PathOf([tree, .. path]);
@@ -379,6 +371,19 @@ internal sealed class NodeStore
         return [];
     }
 
+    /// <summary>Returns those of many nodes that are maps, with few queries.</summary>
+    private IEnumerable<string[]> FindMaps(string tree, IEnumerable<string[]> paths)
+    {
+        foreach (var group in paths.Chunk(MapTable.RowsPerStatement))
+        {
+            if (_isLimited)
+                UseValues(group.Length);
+            var maps = Table.FindExisting([.. group.Select(path => MapRow.PathOf([tree, .. path]))]);
+            foreach (var path in group.Where(path => maps.Contains(MapRow.PathOf([tree, .. path]))))
+                yield return path;
+        }
+    }
+
     private void UseValues(long count)
     {
         _valuesLeft -= count;
@@ -391,10 +396,14 @@ internal sealed class NodeStore
 
     /// <summary>Where a node is stored.</summary>
     /// <param name="Path">The names, beginning with the tree's.</param>
-    /// <param name="Ancestors">The rows above the node, by index in the path.</param>
-    /// <param name="LeafIndex">The index of the first name whose value isn't a map; -1 if there is none.</param>
-    private sealed record NodeLocation(string[] Path, MapRow?[] Ancestors, int LeafIndex)
+    /// <param name="RowIndex">The index of the name that the row would contain; -1 if there is no row.</param>
+    /// <param name="Row">The row that contains the node, or would contain a map above it. See <see
+    /// cref="MapTable.FindAncestor"/>.</param>
+    private sealed record NodeLocation(string[] Path, int RowIndex, MapRow? Row)
     {
+        /// <summary>The index of the first name whose value isn't a map; -1 if there is none.</summary>
+        public int LeafIndex { get; } = Row?.Values.ContainsKey(Path[RowIndex]) == true ? RowIndex : -1;
+
         /// <summary>The number of rows at and below the node; null until they are counted.</summary>
         public int? RowCount { get; set; }
     }

@@ -7,7 +7,7 @@ namespace Backend;
 internal sealed class NodeTree
 {
     /// <summary>In how many places nodes of a deleted user are searched for at once.</summary>
-    private const int MaxSearchedPaths = 100;
+    private const int MaxSearchedPaths = 20;
 
     private readonly CloudCore _cloud;
     private readonly AccessRules _access;

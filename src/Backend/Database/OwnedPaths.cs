@@ -33,7 +33,7 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
         return false;
 
         bool HasNodes(string ownedPath) => searched.TryGetValue(ownedPath, out var hasNodes) ? hasNodes
-            : searched[ownedPath] = nodes.Has(tree, ownedPath.Split('/'));
+            : searched[ownedPath] = nodes.IsMap(tree, ownedPath.Split('/'));
     }
 
     public bool IsNew(string[] path) => OwnedPathOf(path) is { } ownedPath && !All.Contains(ownedPath);

@@ -9,7 +9,8 @@ internal sealed class PathIndex<T>
 
     private readonly SortedSet<string> _paths = new(StringComparer.Ordinal);
 
-    public IEnumerable<string> Paths => _paths;
+    /// <summary>Longer than any path, of the last character.</summary>
+    private static readonly string AfterAllPaths = new(char.MaxValue, 1000);
 
     public void Add(ReadOnlySpan<string> path, T item)
     {
@@ -50,14 +51,21 @@ internal sealed class PathIndex<T>
         return outermost.SelectMany(FindOverlapping).Distinct();
     }
 
-    private IEnumerable<string> FindOverlapping(string[] path)
+    /// <summary>Returns the paths that have items: the given one, and those above it.</summary>
+    public IEnumerable<string> FindAbove(string[] path) =>
+        Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
+            .Where(_itemsByPath.ContainsKey);
+
+    /// <summary>Returns the paths below a given one that have items, in order.</summary>
+    /// <param name="after">The path to begin after; empty for the first one.</param>
+    public IEnumerable<string> FindBelow(string path, string after = "")
     {
-        if (path.Length == 0)
-            return _paths;
-        var key = NodePath.Join(path);
-        return Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
-            .Where(_itemsByPath.ContainsKey)
-            // "0" follows "/", so the range has all paths below this one.
-            .Concat(_paths.GetViewBetween(key + "/", key + "0").Where(below => RowTreeBuilder.IsBelow(below, key)));
+        // "0" follows "/", so the range has all paths below this one.
+        var (first, end) = path.Length == 0 ? ("", AfterAllPaths) : (path + "/", path + "0");
+        return _paths.GetViewBetween(after.Length == 0 ? first : after + '\0', end)
+            .Where(below => below.Length > 0 && RowTreeBuilder.IsBelow(below, path));
     }
+
+    private IEnumerable<string> FindOverlapping(string[] path) =>
+        FindAbove(path).Concat(FindBelow(NodePath.Join(path)));
 }

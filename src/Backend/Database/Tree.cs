@@ -7,8 +7,9 @@ namespace Backend;
 /// text keys. Normalised values contain neither empty maps nor null entries.</summary>
 internal static class Tree
 {
-    /// <summary>How many names a path may have. Messages add a few levels of JSON to it.</summary>
-    public const int MaxDepth = JsonNode.MaxDepth - 20;
+    /// <summary>How many names a path may have. A search for a node may look into the maps of all of them, and the
+    /// program's own have less than 20.</summary>
+    public const int MaxDepth = 100;
 
     /// <summary>How many items may be missing in a list. Without a limit, a short call with a high index could create
     /// millions of empty items.</summary>

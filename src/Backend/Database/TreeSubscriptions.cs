@@ -11,6 +11,10 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>How many subscriptions are notified at once. If there are more, calls run in between.</summary>
     private const int MaxNotifiedAtOnce = 1000;
 
+    /// <summary>How many nodes are looked at for a commit. If there are more below the written ones, they are searched
+    /// for between other calls, and their devices have to read them again.</summary>
+    private const int MaxNodesAtOnce = 5000;
+
     /// <summary>How many writes take as long to search for those that concern a node as notifying one
     /// subscription.</summary>
     private const int WritesPerSubscription = 20;
@@ -22,6 +26,9 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// of all others have to read their nodes again.</summary>
     private const int MaxPendingNodes = 1000;
     private const int MaxPendingWrites = 1000;
+
+    /// <summary>Comes after the path of a notification for all nodes below that path.</summary>
+    private const char AllBelow = '/';
 
     private readonly PathIndex<Subscription> _subscriptions = new();
 
@@ -86,16 +93,23 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         // Older changes needn't be sent any more.
         _pendingNotifications.Clear();
         _lastPending.Clear();
-        Notify(_subscriptions.Paths, writes: null, writer: null);
+        Notify(_subscriptions.FindOverlapping([[]]), writes: null, writer: null);
     }
 
     /// <param name="writes">Null if the devices have to read the nodes again.</param>
     private void Notify(IEnumerable<string> paths, IReadOnlyList<NodeWrite>? writes, Caller? writer)
     {
         List<Subscription> affected = [];
-        var count = 0;
+        var (count, nodeCount) = (0, 0);
         foreach (var path in paths)
         {
+            if (++nodeCount > MaxNodesAtOnce)
+            {
+                foreach (var write in writes ?? [new([], null)])
+                    QueueAll(write.Path, writer);
+                break;
+            }
+
             var subscriptions = _subscriptions.ItemsAt(path);
             count += subscriptions.Count + ((writes?.Count ?? 0) / WritesPerSubscription);
             // Changes of a node must arrive in order.
@@ -123,10 +137,18 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         }
     }
 
+    /// <summary>Lets the devices of a node, and of all above and below it, read their nodes again.</summary>
+    private void QueueAll(string[] path, Caller? writer)
+    {
+        foreach (var above in _subscriptions.FindAbove(path))
+            QueueNotification(above, writes: null, writer);
+        QueueNotification(NodePath.Join(path) + AllBelow, writes: null, writer);
+    }
+
     /// <summary>Queues a notification. Changes of a node are combined until its first device is notified.</summary>
     private void QueueNotification(string path, IReadOnlyList<NodeWrite>? writes, Caller? writer)
     {
-        if (!_lastPending.TryGetValue(path, out var pending) || pending.Subscriptions is not null)
+        if (!_lastPending.TryGetValue(path, out var pending) || pending.HasBegun)
         {
             _lastPending[path] = pending = new PendingNotification(path);
             _pendingNotifications.Enqueue(pending);
@@ -173,9 +195,16 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>Notifies the next devices of a node.</summary>
     private void SendBatch(PendingNotification pending, Func<string?, string[], bool> mayRead)
     {
-        pending.Subscriptions ??= new(_subscriptions.ItemsAt(pending.Path));
+        if (!pending.HasBegun)
+        {
+            pending.HasBegun = true;
+            pending.Subscriptions = new(_subscriptions.ItemsAt(pending.Path));
+        }
+
         for (var i = 0; i < BatchSize; i++)
         {
+            if (pending.Subscriptions.Count == 0 && pending.Path.EndsWith(AllBelow))
+                FindNext(pending);
             if (!pending.Subscriptions.TryDequeue(out var subscription))
             {
                 _pendingNotifications.Dequeue();
@@ -192,6 +221,15 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
                 subscription.Send(pending.GetChanges(subscription.Path));
             }
         }
+    }
+
+    /// <summary>Adds the subscriptions of the next node below a written one.</summary>
+    private void FindNext(PendingNotification pending)
+    {
+        if (_subscriptions.FindBelow(pending.Path[..^1], pending.LastSearched).FirstOrDefault() is not { } next)
+            return;
+        pending.LastSearched = next;
+        pending.Subscriptions = new(_subscriptions.ItemsAt(next));
     }
 
     private List<Subscription> SubscriptionsOf(Caller caller) =>
@@ -228,8 +266,15 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         /// <summary>The device that has written last, if it is connected to this server.</summary>
         public Caller? Writer { get; set; }
 
-        /// <summary>The subscriptions that haven't been notified yet; null before the first one is.</summary>
-        public Queue<Subscription>? Subscriptions { get; set; }
+        /// <summary>Whether the first device may have been notified.</summary>
+        public bool HasBegun { get; set; }
+
+        /// <summary>The subscriptions that were found and haven't been notified yet.</summary>
+        public Queue<Subscription> Subscriptions { get; set; } = [];
+
+        /// <summary>The last path below the written node whose subscriptions were found; empty before the
+        /// first.</summary>
+        public string LastSearched { get; set; } = "";
 
         /// <summary>Adds the writes of a commit; null if the devices have to read the node again.</summary>
         public void Add(IReadOnlyList<NodeWrite>? writes)

@@ -7,7 +7,6 @@ internal sealed class MessageService
     /// <summary>The name of new messages in the commit log and in notifications.</summary>
     public const string NotificationName = "messages";
 
-    private const int MaxMessages = 1000;
     private const int MaxTopics = 100;
     private const int MaxTopicLength = 200;
 
@@ -16,6 +15,10 @@ internal sealed class MessageService
 
     /// <summary>How many characters of data a device gets at once. The last message may exceed it.</summary>
     private const int MaxFetchedLength = 200_000;
+
+    /// <summary>How long a message waits for its device. There is no greatest number of messages, since those to one
+    /// device would then push out those to others.</summary>
+    private static readonly TimeSpan MaxAge = TimeSpan.FromDays(90);
 
     private readonly CloudCore _cloud;
     private readonly CloudStore _store;
@@ -34,6 +37,7 @@ internal sealed class MessageService
         _store.Execute("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
             """);
+        cloud.Cleanup.AddTable("messages", "number", () => cloud.Now - (long)MaxAge.TotalMilliseconds);
         cloud.Calls.Add("messages/fetch", Fetch);
         cloud.Calls.Add("messages/send", (caller, call) =>
         {
@@ -57,12 +61,10 @@ internal sealed class MessageService
     /// <summary>Stores a message, inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
     {
-        var number = LastNumber + 1;
+        // Numbers are times in Unix milliseconds, so that they also tell a message's age.
         _store.Execute(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
-            number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _store.Execute(
-            "DELETE FROM messages WHERE number <= $1", number - MaxMessages * _cloud.Options.RetentionFactor);
+            Math.Max(LastNumber + 1, _cloud.Now), target, message.Title, message.Text, TextMap.ToJson(message.Data));
         _cloud.Commits.Add(NotificationName, [new([NotificationName], target)]);
         return null;
     }
@@ -110,14 +112,18 @@ internal sealed class MessageService
     /// <param name="last">Becomes the number of the last returned message, if there are more.</param>
     private List<object?> ReadNew(string[] targets, long received, ref long last)
     {
-        var parameters = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));
+        // The next messages to each target. Searching for all at once would read every message, or sort thousands.
+        var next = string.Join(" UNION ALL ", targets.Select(static (_, i) => $"""
+            SELECT number FROM (
+                SELECT number FROM messages WHERE target = ${i + 3} AND number > $1 AND number <= $2
+                ORDER BY number LIMIT {MaxFetched}) AS target{i}
+            """));
         List<object?> waiting = [];
         var (length, lastReturned) = (0, last);
         _store.ReadWhile(
             $"""
             SELECT target, title, body, data, number FROM messages WHERE number IN
-                (SELECT number FROM messages WHERE number > $1 AND number <= $2 AND target IN ({parameters})
-                ORDER BY number LIMIT {MaxFetched})
+                (SELECT number FROM ({next}) AS found ORDER BY number LIMIT {MaxFetched})
             ORDER BY number
             """,
             row =>

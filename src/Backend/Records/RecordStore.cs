@@ -15,11 +15,10 @@ internal sealed class RecordStore
     private const int MaxRead = 500;
 
     private readonly CloudStore _store;
-    private readonly int _maxRecords;
 
     public RecordStore(CloudCore cloud)
     {
-        (_store, _maxRecords) = (cloud.Store, MaxRecords * cloud.Options.RetentionFactor);
+        _store = cloud.Store;
         _store.Execute("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
@@ -29,20 +28,21 @@ internal sealed class RecordStore
             """);
         // For finding a device's records without reading all others.
         _store.Execute("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
+        cloud.Cleanup.AddTable("records", "number", () => LastNumber - MaxRecords * cloud.Options.RetentionFactor);
         cloud.Calls.AddChange(AddCallName, (caller, call) => Add(caller.DeviceToken, call));
         cloud.Calls.Add("records/read", Read);
     }
+
+    private long LastNumber => _store.QueryNumber("SELECT MAX(number) FROM records");
 
     public object? Add(string device, CallData record)
     {
         if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.GetText(name).Length) > MaxLength)
             throw new CloudException(CloudError.InvalidArgument, $"A record may have {MaxLength} characters.");
-        var number = _store.QueryNumber("SELECT MAX(number) FROM records") + 1;
         _store.Execute(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
-            number, record.GetNumber("time"), device, record.GetNumber("session"), record["user"] as string,
+            LastNumber + 1, record.GetNumber("time"), device, record.GetNumber("session"), record["user"] as string,
             record.GetText("name"), record.GetText("parameters"), record.GetText("properties"));
-        _store.Execute("DELETE FROM records WHERE number <= $1", number - _maxRecords);
         return null;
     }
 

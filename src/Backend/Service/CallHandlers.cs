@@ -50,12 +50,16 @@ internal sealed class CallHandlers(CloudCore cloud)
             return null;
         }
 
+        // Twice the length, since the commit log contains the values as well.
+        var hasQuota = cloud.DiskQuota.HasLeft(caller, 2L * call.Length);
+        // Drop records over the quota: the device would repeat them, and all its other calls would wait. Not even their
+        // numbers are stored, since nothing would count them.
+        if (!hasQuota && request.Name == RecordStore.AddCallName)
+            return null;
         if (!cloud.CompletedCalls.TryAdd(caller, call))
             return null;
-        // Twice the length, since the commit log contains the values as well.
-        if (!cloud.DiskQuota.HasLeft(caller, 2L * call.Length))
-            // Drop records over the quota: the device would repeat them, and all its other calls would wait.
-            return request.Name == RecordStore.AddCallName ? null : throw DiskQuota.ExceededError;
+        if (!hasQuota)
+            throw DiskQuota.ExceededError;
         var pathLengthBefore = cloud.Nodes.WrittenPathLength;
         var answer = cloud.Nodes.RunLimited(
             cloud.Options.MaxValuesPerCall, () => _changes[request.Name](caller, call));

@@ -191,7 +191,8 @@ internal static class DatabaseRepair
         var descendingKeys = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
         if (Read("") || (RepairDefinition(from, to, table) && Read("")))
             return true;
-        // Read backwards as well, to reach the rows behind the damage.
+        // Read backwards as well, to reach the rows behind the damage. Not all tables have a "rowid".
+        Read(" ORDER BY rowid DESC");
         Read(" ORDER BY " + descendingKeys);
         return false;
 

@@ -30,6 +30,10 @@ internal sealed class SqliteStore : CloudStore
     /// twice.</summary>
     private const int MaxLogBytes = 20 << 20;
 
+    /// <summary>How often the log is copied in succession, until a copy has no more than a few new pages.</summary>
+    private const int MaxCopies = 10;
+    private const int FewPages = 250;
+
     /// <summary>The version of the file's format. Increment it with each change of the tables, or of what is stored in
     /// them: earlier programs then refuse the file, and this one sets earlier files aside.</summary>
     private const int FormatVersion = 2;
@@ -44,13 +48,19 @@ internal sealed class SqliteStore : CloudStore
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
+    private static readonly Task<bool> NoCheckpoint = Task.FromResult(false);
+
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private readonly string _logPath;
     private readonly CancellationTokenSource _end = new();
     private readonly ReaderWriterLockSlim _backgroundLock = new();
     private DiskFlusher _flusher;
-    private Task? _checkpoint;
+
+    /// <summary>The last copying of the log on another thread; null unless this is a server. The result is whether a
+    /// reader, such as a backup, has prevented it.</summary>
+    private Task<bool>? _checkpoint;
+    private long _maxLogPages;
     private long _checkpointAt;
     private DateTime _logTime;
     private DateTime _versionReadAt;
@@ -166,10 +176,11 @@ internal sealed class SqliteStore : CloudStore
     public void UseServerMode()
     {
         var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
-        Execute($"PRAGMA wal_autocheckpoint = {maxLogBytes / QueryNumber("PRAGMA page_size")}");
+        _maxLogPages = maxLogBytes / QueryNumber("PRAGMA page_size");
+        Execute($"PRAGMA wal_autocheckpoint = {_maxLogPages}");
         Execute($"PRAGMA journal_size_limit = {LargeLogBytes}");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
-        _checkpoint = Task.CompletedTask;
+        _checkpoint = NoCheckpoint;
     }
 
     /// <summary>On a server, completes after the next flush. On a learner's computer it completes at once, since a
@@ -271,10 +282,14 @@ internal sealed class SqliteStore : CloudStore
         _flusher.Schedule();
         if (_checkpoint?.IsCompleted != true)
             return;
-        if (_checkpoint != Task.CompletedTask)
+        if (_checkpoint != NoCheckpoint)
         {
-            _checkpoint = Task.CompletedTask;
-            FinishCheckpoint();
+            var isPrevented = _checkpoint is { IsCompletedSuccessfully: true, Result: true };
+            _checkpoint = NoCheckpoint;
+            // When a backup ends, the log may have hundreds of megabytes, which mustn't be copied during a write.
+            Execute($"PRAGMA wal_autocheckpoint = {(isPrevented ? 0 : _maxLogPages)}");
+            if (!isPrevented)
+                FinishCheckpoint();
         }
 
         var now = Environment.TickCount64;
@@ -284,10 +299,21 @@ internal sealed class SqliteStore : CloudStore
             return;
 
         _checkpointAt = now;
-        // Twice, to include what is written meanwhile: the log is only reused once it was copied completely.
-        _checkpoint =
-            RunAsync(static file => file.Execute("PRAGMA wal_checkpoint") + file.Execute("PRAGMA wal_checkpoint"));
+        _checkpoint = RunAsync(static file =>
+        {
+            // Several times, to include what is written meanwhile, so that little is left for a write. The log is only
+            // reused once it was copied completely.
+            var (before, log) = (0L, file.CopyLog());
+            for (var times = 1; times < MaxCopies && (times == 1 || log.Copied - before > FewPages); times++)
+                (before, log) = (log.Copied, file.CopyLog());
+            return log.Copied == before && log.Copied < log.Pages;
+        });
     }
+
+    /// <summary>Copies the log to the main file, and returns how many pages it has, and how many were copied so
+    /// far.</summary>
+    private (long Pages, long Copied) CopyLog() =>
+        Query("PRAGMA wal_checkpoint", static row => (row.GetInt64(1), row.GetInt64(2))).First();
 
     private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;
 

@@ -92,6 +92,22 @@ public sealed class RouterSingletonTests : StageTest
         Assert.Equal(["home/"], _opened);
     }
 
+    /// <summary>A link can show a page that isn't in the history. The page that is there stays then.</summary>
+    [Theory]
+    [InlineData(false, "play/?q=x home/", "play/ home/")]
+    [InlineData(false, "play/?q=x play/ home/", "play/ home/")]
+    [InlineData(true, "play/ home/", "play/ home/")]
+    [InlineData(true, "home/", "play/ home/")]
+    public void ReturnsToTheMainPageOnce(bool isOutsideHistory, string before, string after)
+    {
+        RouterSingleton.Bookmark = before.Split(' ');
+        if (isOutsideHistory)
+            RouterSingleton.Route("play/?q=y");
+        RouterSingleton.ReturnTo("play/");
+        Assert.Equal(after.Split(' '), RouterSingleton.Bookmark);
+        Assert.Equal("play/", _opened[^1]);
+    }
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1, 0)]

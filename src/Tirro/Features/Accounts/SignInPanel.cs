@@ -34,21 +34,23 @@ internal sealed class SignInPanel
         Form = new("", Submit, _email, _password);
         var medal = Anchored.Middle(MedalSize, MedalSize);
         _segments = Segments.Build(["Log in", "Sign up"], 0, SelectTab);
+        var form = PageFrame.Column(new ReadingWidth { Top = 64, Bottom = 32 }, 0, 12,
+        [
+            new SceneObject("Picture")
+            {
+                new LayoutElement { Preferred = new(-1, MedalSize + 8) },
+                Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
+                Pictures.Medal(medal, "ukulele", "streak gradient")
+                    .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
+            },
+            BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _text }),
+            _segments, BuildSpacedGroup(8, 0, 0, Form.Object), .. BuildProviderButtons(),
+        ]).With(new FillViewHeight { InPortrait = false });
+        // Centres the form in a large window.
+        form.GetBelow<VerticalGroup>()?.Alignment = new(0, 0.5f);
         Object = new("Sign in", active: false)
         {
-            RectNode.Fill(),
-            PageFrame.Column(new ReadingWidth { Top = 64, Bottom = 32 }, 0, 12,
-            [
-                new SceneObject("Picture")
-                {
-                    new LayoutElement { Preferred = new(-1, MedalSize + 8) },
-                    Responsive.HeightForPhoneLandscape(MedalSize + 8, 0),
-                    Pictures.Medal(medal, "ukulele", "streak gradient")
-                        .With(Responsive.ForPhoneLandscape(medal, Anchored.Hidden())),
-                },
-                BuildSpacedGroup(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _text }),
-                _segments, BuildSpacedGroup(8, 0, 0, Form.Object), .. BuildProviderButtons(),
-            ]),
+            RectNode.Fill(), form,
             Buttons.Back(content.OnClose),
         };
     }

@@ -1,4 +1,5 @@
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.DailyPractice;
 
@@ -13,11 +14,12 @@ internal static class JoinedPractice
         if (session.Tasks is not { Count: > 0 } tasks || session.Completed)
             return session;
         var day = ActivityUrl.FormatDay(session.Timestamp);
-        // The stored times are in UTC, which can be another day. The URL names the learner's.
+        var taskPaths = tasks.Select(static task => PathOf(task.link)).ToHashSet();
+        // The stored times are in UTC, which can be another day.
         var earliest = session.Timestamp.Date.AddDays(-1);
-        var done = events.Where(entry => entry.Timestamp > earliest && entry.streakItem && entry.id.Contains(day))
-            .Where(entry => ActivityUrl.Parse(entry.id) is { IsPracticeTask: true } url
-                && url.IsPracticeOf(session.Timestamp))
+        var done = events.Where(entry => entry.Timestamp > earliest && entry.streakItem)
+            .Where(entry => ActivityUrl.Parse(entry.id).IsPracticeTask
+                ? entry.id.Contains(day) : IsSince(session, entry) && taskPaths.Contains(PathOf(entry.id)))
             .Select(static entry => PathOf(entry.id)).ToHashSet();
         var joined = tasks.ConvertAll(task => task.Completed || done.Contains(PathOf(task.link))
             ? task with { Completed = true } : task);
@@ -31,5 +33,19 @@ internal static class JoinedPractice
             : session with { Tasks = joined, Completed = joined.TrueForAll(static task => task.Completed) };
     }
 
-    private static string PathOf(string url) => url.Split('?')[0].TrimEnd('/');
+    /// <summary>Returns the path of a song or an exercise, which is the same wherever it was opened.</summary>
+    public static string PathOf(string url)
+    {
+        var activity = ActivityUrl.Parse(url);
+        if (activity.IsLessonOfPath)
+            url = ActivityEvents.Current.FindLesson(activity.LessonNumber, activity.Collection ?? "")["link"].AsText;
+        return url.Split('?')[0].TrimEnd('/');
+    }
+
+    /// <summary>Whether an event was recorded on the day of a session, after that was created.</summary>
+    private static bool IsSince(PracticeSession session, ProgressionEvent entry)
+    {
+        var time = TimeZoneInfo.ConvertTime(new DateTimeOffset(entry.Timestamp), Stage.Running.Clock.Zone).DateTime;
+        return time >= session.Timestamp && time.Date == session.Timestamp.Date;
+    }
 }

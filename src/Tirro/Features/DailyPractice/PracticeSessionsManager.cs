@@ -99,7 +99,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Creates the first session as soon as the learner has completed enough modules.</summary>
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
+        if (IsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
             && !_canCreateSession.IsPending)
         {
             CreateNewPracticeSession(animateOpen: true);
@@ -134,14 +134,16 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
-        var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        if (progress < _rules.ModulesToUnlock)
+        if (!IsUnlocked(Visits.Value))
             return locked;
         try
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            return locked with { Tasks = pool.ChooseTasks(progress), Locked = false };
+            // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
+            var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
+            var lastTasks = CurrentPracticeSession.Value.Tasks ?? [];
+            return locked with { Tasks = pool.ChooseTasks(progress, lastTasks), Locked = false };
         }
         catch (Exception error)
         {
@@ -169,9 +171,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             });
     }
 
-    /// <summary>Records that the learner has played a song or tuned today.</summary>
+    /// <summary>Records that the learner has played a song or tuned today. If today's practice has the same song or
+    /// exercise as a task, that is completed.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
+        CompleteTaskWithContentOf(activity);
         if (activity is { IsRepeated: false, Kind: ActivityKind.Song })
             Practice.Swap(static data => data with { DailySongCompletion = true });
         if (activity is { IsRepeated: false, Kind: ActivityKind.Tuning })
@@ -204,6 +208,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
+    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
+    /// they had skipped.</summary>
+    private bool IsUnlocked(ContentVisitData visits) => GetPracticeSessionsUnlocked(visits)
+        || visits.GetOnceSkippedModules(ActivityDataManager.GetPathName(
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)) >= _rules.ModulesToUnlock;
+
     private void OnInstrumentChanged(bool? isBaritone)
     {
         // If one of the two is null, so is the result of ^.
@@ -225,6 +235,18 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             LastCompletion = Now,
             Completed = session.Completed || changed.All(static task => task.Completed),
         };
+    }
+
+    /// <summary>Completes a task that the learner has done without opening it as one, such as a song on the Songs
+    /// tab.</summary>
+    private void CompleteTaskWithContentOf(FinishedActivity activity)
+    {
+        // A URL that names its task completes that one, if it is of today.
+        if (activity.ActivityUrl.IsPracticeTask)
+            return;
+        var path = JoinedPractice.PathOf(activity.Url);
+        CompletePracticeSessionTask(CurrentPracticeSession.Value.Tasks?.FindIndex(
+            task => !task.Completed && JoinedPractice.PathOf(task.link) == path) ?? -1);
     }
 
     /// <summary>Completes the tasks that were done on another device, see <see cref="JoinedPractice"/>.</summary>

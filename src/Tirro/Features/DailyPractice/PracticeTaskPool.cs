@@ -82,11 +82,15 @@ internal sealed class PracticeTaskPool
     public int GetPracticeSessionTaskTypeAmount(int progress) =>
         FindUnlocked(progress).DistinctBy(static task => task.cardType).Count();
 
-    /// <summary>Chooses a random unlocked task of each kind, up to the maximum. The progress is the number of completed
-    /// modules.</summary>
-    public List<PracticeSessionTask> ChooseTasks(int progress)
+    /// <summary>Chooses a random unlocked task of each kind, up to the maximum.</summary>
+    /// <param name="progress">The number of completed modules.</param>
+    /// <param name="lastTasks">The tasks of the last session. They aren't chosen again if there are others of their
+    /// kind.</param>
+    public List<PracticeSessionTask> ChooseTasks(int progress, IReadOnlyList<PracticeSessionTask> lastTasks)
     {
-        var remaining = FindUnlocked(progress).ToList();
+        var unlocked = FindUnlocked(progress).ToArray();
+        var kindsWithOthers = unlocked.Where(IsOther).Select(static task => task.cardType).ToHashSet();
+        var remaining = unlocked.Where(task => IsOther(task) || !kindsWithOthers.Contains(task.cardType)).ToList();
         List<PracticeSessionTask> chosen = [];
         for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); chosen.Count < count;)
         {
@@ -96,6 +100,8 @@ internal sealed class PracticeTaskPool
         }
 
         return chosen;
+
+        bool IsOther(PracticeSessionTask task) => lastTasks.All(last => last.link != task.link);
     }
 
     private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>

@@ -40,8 +40,9 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
-        // Only the page itself has a URL. The lessons of lists within it aren't locked.
-        LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
+        // Only the page itself has a URL. The lessons of lists within it aren't locked, nor those of a skipped module.
+        LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0
+            && !IsBeforeOpenModule(list["content_tracking"]["collection_popup"]));
         AddItemIdByModule(items);
         if (list.Has("unit"))
             NumberItems(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
@@ -82,8 +83,8 @@ internal static class PathFilters
         // Modules that were skipped stay open.
         if (ActivityDataManager.Instance is not { } path)
             return;
-        var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
-        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(first))
+        var lastOpen = path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(lastOpen))
             item["soft_lock"] = false;
     }
 
@@ -105,19 +106,32 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Makes the end of a completed module's page lead to the next module.</summary>
+    /// <summary>Whether the module of a page lies before one to which the learner has skipped.</summary>
+    /// <param name="popup">The popup for the completed module, which has its number.</param>
+    private static bool IsBeforeOpenModule(JsonNode popup) =>
+        ActivityDataManager.Instance is { } path && popup["module_number"].AsInt is var number and > 0
+        && number < path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
+
+    /// <summary>Makes the end of a module's page lead to the next module if that is open.</summary>
     private static void LinkToNextModule(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
-        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
-        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
         // The last module has no footer.
-        if (lessons == 0 || !popup.Has("footer") || !visits.HasModuleCompleted(module, lessons))
+        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
+        if (lessons == 0 || !popup.Has("footer"))
             return;
+        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
+        var isDone = visits.HasModuleCompleted(module, lessons);
+        if (!isDone && !IsBeforeOpenModule(popup)
+            && visits.GetContentVisitState(popup["continue_link"].AsText) < ContentState.Visited)
+        {
+            return;
+        }
+
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
         {
-            end["subtitle"] = "All lessons here are done.";
+            end["subtitle"] = isDone ? "All lessons here are done." : "It is open for you already.";
             end["buttonText"] = popup["button_text"];
             end["link"] = popup["continue_link"];
         }

@@ -10,7 +10,8 @@ using Orvo.Core;
 
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
 internal sealed class ShopPage
-    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened
+    : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened,
+    IBackHandler
 {
     public const string PageUrl = "shop";
 
@@ -78,7 +79,7 @@ internal sealed class ShopPage
     public static SceneObject BuildProductList(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
-        return page.Build().With(page._searchBar, page._searchButton);
+        return page.Build(page._searchBar, page._searchButton);
     }
 
     public static SceneObject BuildProduct(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
@@ -103,6 +104,15 @@ internal sealed class ShopPage
         _loader.Load(page);
     }
 
+    /// <summary>Ends the search, if there is one.</summary>
+    public bool StepBack()
+    {
+        if (!_searchBar.Active)
+            return false;
+        EndSearch();
+        return true;
+    }
+
     protected override void StartStep() => _browser.Connect(_content.ZipWith(_requestedUrl, KeepUnlessChanged), this);
 
     protected override void EnableStep()
@@ -121,10 +131,10 @@ internal sealed class ShopPage
     /// reached.</summary>
     private static Backoff CreateRefreshPauses() => new(20, 600);
 
-    private SceneObject Build() => new("Shop")
+    private SceneObject Build(params SceneObject[] titleBarParts) => new("Shop")
     {
-        RectNode.Fill(), this, _loader, PageFrame.Background(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack),
-        _list,
+        RectNode.Fill(), this, _loader, PageFrame.Background(),
+        PageFrame.TitleBar("Shop", RouterSingleton.GoBack).With(new MatchListWidth()).With(titleBarParts), _list,
     };
 
     private IEnumerator<Wait> RefreshRegularly()

@@ -39,7 +39,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content, ISizeListener
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
-        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 8, _todayCard,
+        _saveBar.BuildColumn(8, _todayCard,
             new SceneObject("Question")
             {
                 new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },

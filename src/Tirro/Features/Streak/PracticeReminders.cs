@@ -9,10 +9,14 @@ using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
 /// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder that was due while the computer slept is dropped.</summary>
+/// reminder is dropped if it was due while the computer slept, and if the learner is playing at that time or has done
+/// enough that day.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
+
+    /// <summary>How long the learner is assumed to play after they have opened an activity.</summary>
+    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(15);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
@@ -22,6 +26,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
+
+    /// <summary>When the learner has opened the last activity, such as a song.</summary>
+    private DateTime _lastActivity;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
@@ -30,6 +37,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     public static Observable<bool> AreShownOnlyWhileOpen => Stage.GetState<State>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
+
+    /// <summary>False between two profiles, when the model is empty. The same learner may come back then.</summary>
+    private static bool HasLearner => TirroLogic.Instance is not { Sync.HasLearner: false };
 
     /// <summary>Returns the times of all reminders from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
@@ -42,6 +52,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
+        SubscribeUntilDestroy(Progression.ProgressionData, _ => StoreWhetherDayIsDone());
         if (TirroLogic.Instance is { } logic)
         {
             // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.
@@ -53,6 +64,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem().LogErrors()));
+        RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDestroy(router.OnUrlOpened, OnPageOpened));
         var time = Time;
         // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
@@ -68,10 +80,18 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private void ScheduleForCurrentLearner() =>
         ScheduleCurrentNotificationDays(CoreModelLocator.CoreModel.Value.NotificationData);
 
+    private void StoreWhetherDayIsDone()
+    {
+        if (!HasLearner)
+            return;
+        ReminderScheduler.StoreWhetherDayIsDone();
+        // A song can end in the last moment before a reminder.
+        DropReminderWhilePlaying(Time.GetLocalNow().DateTime);
+    }
+
     private void ScheduleCurrentNotificationDays(NotificationData reminders)
     {
-        // Between two profiles the model is empty. The reminders stay, since the same learner may come back.
-        if (TirroLogic.Instance is { Sync.HasLearner: false })
+        if (!HasLearner)
             return;
         lock (_lock)
         {
@@ -79,7 +99,36 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             _lastCheck = Time.GetLocalNow().DateTime;
         }
 
+        // The reminder may have been dropped at the former hour, because the learner was playing.
+        StoreWhetherDayIsDone();
         ScheduleWithSystem().LogErrors();
+    }
+
+    private void OnPageOpened(string url)
+    {
+        if (!ActivityUrl.Parse(url).IsActivity)
+            return;
+        lock (_lock)
+            _lastActivity = Time.GetLocalNow().DateTime;
+    }
+
+    /// <summary>Drops the next reminder if it is due in a moment, and the learner is playing. Also called if the
+    /// operating system shows it, which would not ask.</summary>
+    private void DropReminderWhilePlaying(DateTime now)
+    {
+        lock (_lock)
+        {
+            var settings = _currentSettings ?? new();
+            if (now - _lastActivity > ActivityDuration
+                || !GetNotificationsForNextWeek(now, settings.ReminderDays ?? [], settings.ReminderTime)
+                    .Any(due => due - now <= 2 * CheckInterval))
+            {
+                return;
+            }
+        }
+
+        if (Stage.Current is { } stage)
+            ReminderScheduler.MarkDayAsDone(stage.Preferences, now);
     }
 
     private void ShowDueReminder(TimeProvider time)
@@ -87,6 +136,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
+        DropReminderWhilePlaying(now);
         DateTime due;
         lock (_lock)
         {
@@ -101,8 +151,11 @@ internal sealed class PracticeReminders : LifecycleBehaviour
                 return;
         }
 
-        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
+        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted()
+            && Stage.Current is { } stage && !ReminderScheduler.IsDayDone(stage.Preferences, due))
+        {
             ReminderNotification(due);
+        }
     }
 
     private static void ReminderNotification(DateTime due)

@@ -45,7 +45,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
-        PageFrame.Column(_saveBar.Column, PageFrame.TitleHeight, 12,
+        _saveBar.BuildColumn(12,
             Cards.Banner("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Anchored.Inside(20, 0, 124, 0),

@@ -7,6 +7,12 @@ namespace Tirro.VideoLessons;
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
+    /// <summary>The maximum time between the presses of a double click. The second one would skip the lesson that the
+    /// first one has opened.</summary>
+    private const double DoubleClickSeconds = 0.4;
+
+    private double _lastClickTime = double.NegativeInfinity;
+
     public required TextLabel Title { get; init; }
 
     /// <summary>The icon of the lesson's kind.</summary>
@@ -29,7 +35,13 @@ public sealed class TirroNextVideo : Behaviour
         }
     } = new();
 
-    public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
+    public void OnClick()
+    {
+        var now = Stage.Running.Clock.Time;
+        if (now - _lastClickTime > DoubleClickSeconds)
+            RouterSingleton.Redirect(Info.LessonUrl);
+        _lastClickTime = now;
+    }
 
     /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>
     public static TirroNextVideo Build(RectNode rect, Vector2 pictureSize)

@@ -68,12 +68,14 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var chordsRect = Anchored.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(chordsRect);
-        // In a low window a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
-        // of the video, which shows the name of the chord on the left.
-        var lowRect = isOfSong
-            ? Anchored.TopLeft(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200)
-            : Anchored.TopRight(PageFrame.Margin, 8, 144, 400);
-        _chords.Object.Add(Responsive.Layouts(chordsRect, lowRect, Anchored.TopRight(side, 24, 144, 400)));
+        // On a wide page, a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right of
+        // the video, which shows the name of the chord on the left.
+        _chords.Object.Add(isOfSong
+            ? Responsive.Layouts(
+                chordsRect, Anchored.TopLeft(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200),
+                Anchored.TopLeft(side, SongTabs.LargeWindowBottom + 12, 144, 400))
+            : Responsive.Layouts(
+                chordsRect, Anchored.TopRight(PageFrame.Margin, 8, 144, 400), Anchored.TopRight(side, 24, 144, 400)));
         _diagramFrame = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },

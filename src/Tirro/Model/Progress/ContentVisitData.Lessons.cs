@@ -78,20 +78,31 @@ public sealed partial record ContentVisitData
     /// <summary>The number of the module with which the learner begins.</summary>
     /// <param name="tuning">The learning path, "standard" or "baritone".</param>
     public int GetFirstModule(string tuning) =>
-        Math.Max(1 + GetSkippedModules(tuning), GetSelectedModuleForCollection("entry_" + tuning));
+        GetReturnModule(tuning) is var module and > 0 ? module : GetLastOpenModule(tuning);
+
+    /// <summary>The number of the last module that is open because the learner has skipped the ones before it, even if
+    /// they have gone back since then.</summary>
+    public int GetLastOpenModule(string tuning) => 1 + GetOnceSkippedModules(tuning);
 
     /// <summary>How many modules the learner has skipped, because they said that they know them.</summary>
-    public int GetSkippedModules(string tuning) => Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
+    public int GetSkippedModules(string tuning) =>
+        GetReturnModule(tuning) is var module and > 0 ? module - 1 : GetOnceSkippedModules(tuning);
+
+    /// <summary>How many modules the learner has skipped, with those to which they have gone back since then.</summary>
+    public int GetOnceSkippedModules(string tuning) =>
+        Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
 
     /// <summary>Skips all modules before this one. They count as learned.</summary>
     public ContentVisitData WithFirstModule(string tuning, int module) =>
-        WithCollectionModuleSelected("first_" + tuning, module);
+        WithCollectionModuleSelected("first_" + tuning, module).WithReturnModule(tuning, 0);
 
-    /// <summary>Sets the module with which a learner from another instrument begins. Unlike skipped ones, earlier
-    /// modules don't count as learned, since their chords have other shapes here.</summary>
-    public ContentVisitData WithEntryModule(string tuning, int module) =>
-        WithCollectionModuleSelected("entry_" + tuning, module);
+    /// <summary>Sets the skipped module to which the learner has gone back. They begin there then, and only the modules
+    /// before it count as learned. With 0, the skip is valid again.</summary>
+    public ContentVisitData WithReturnModule(string tuning, int module) =>
+        GetReturnModule(tuning) == module ? this : WithCollectionModuleSelected("return_" + tuning, module);
 
     public int GetSelectedModuleForCollection(string collection) =>
         CollectionModuleSelected.GetValueOrDefault(collection);
+
+    private int GetReturnModule(string tuning) => GetSelectedModuleForCollection("return_" + tuning);
 }

@@ -67,10 +67,17 @@ internal static class NavBar
         }.With(BuildIconAndTitle(page, "text-tertiary")).With(selected);
     }
 
-    /// <summary>Opens a tab. Clicked on its own pages, it leads to the page without parameters.</summary>
+    /// <summary>Opens a tab. Clicked on its own pages, it leads to the page without parameters, and Back doesn't bring
+    /// these back.</summary>
     private static void Open(PageEntry page)
     {
         var url = page.Route + "/";
+        if (RouterSingleton.CurrentUrl.StartsWith(url + "?", StringComparison.Ordinal))
+        {
+            RouterSingleton.ReturnTo(url);
+            return;
+        }
+
         var latest = page.KeepsParameters && !RouterSingleton.CurrentUrl.StartsWith(url, StringComparison.Ordinal)
             ? RouterSingleton.Bookmark.FirstOrDefault(visited => visited.Split('?')[0] == url) : null;
         RouterSingleton.PushUrl(latest ?? url);

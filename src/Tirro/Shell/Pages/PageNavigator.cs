@@ -32,10 +32,10 @@ public sealed class PageNavigator
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var tabs = _tabArea.Object;
-        SceneObject innerPages = new("Inner pages") { RectNode.Fill() };
+        SceneObject innerPages = new("Inner pages") { RectNode.Fill(), new TabBarCover(this) };
         foreach (var view in _views)
         {
-            (view.Entry.IsTab || view.Entry.KeepsTabBar ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
+            (ShowsTabBar(view) ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
@@ -69,6 +69,8 @@ public sealed class PageNavigator
     public RouterSingleton Router { get; }
 
     public View? CurrentView => _navigation.CurrentView;
+
+    private static bool ShowsTabBar(PageView view) => view.Entry.IsTab || view.Entry.KeepsTabBar;
 
     /// <summary>Handles "back": closes whatever lies on top first.</summary>
     private void GoBack()
@@ -139,4 +141,16 @@ public sealed class PageNavigator
             .Select(other => new TransitionMatrix.TransitionMapping(
                 other, other.Entry.Depth < view.Entry.Depth ? slideFromRight : slideFromLeft)),
     ];
+
+    /// <summary>Catches taps while a page without the navigation bar is shown or being left. During a transition the
+    /// pages ignore taps, which would reach the bar below them.</summary>
+    private sealed class TabBarCover(PageNavigator pages) : Behaviour
+    {
+        private readonly Touchable _area = new() { Enabled = false };
+
+        protected override void WakeStep() => Object.Add(_area);
+
+        protected override void UpdateStep() =>
+            _area.Enabled = pages.CurrentView is PageView view && !ShowsTabBar(view);
+    }
 }

@@ -53,7 +53,7 @@ public static class MicPermission
         var texts = PopupContentConfiguration.Load();
         var continueTitle = texts.MicrophoneButtonTexts[0];
         IReadOnlyList<string> acceptTitles = withHeadphones
-            ? [$"{continueTitle} with headphones", $"{continueTitle} without"] : [continueTitle];
+            ? [$"{continueTitle} with headphones", $"{continueTitle} without headphones"] : [continueTitle];
         ModalResult pageLeft = new(-1, "left");
         var result = ModalPopup.Show(
             PopupFrame.Medal("microphone"), texts.MicrophoneTitle,

@@ -33,7 +33,11 @@ public sealed class EchoTests : ApplicationTest
         Host.Click("microphone");
         Host.Step(30);
         Assert.True(Host.IsKeptAwake);
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
         Play(60, 64, 62);
+        Assert.True(Host.IsKeptAwake);
         Assert.Equal(Echo, Stage);
         Play(60, 62, 64);
         Assert.Equal(Feedback, Stage);
@@ -116,6 +120,28 @@ public sealed class EchoTests : ApplicationTest
         Show(strip.Object);
         strip.ShowPitch(pitch, energy: 5000);
         Assert.Equal(words, Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text);
+    }
+
+    [Fact]
+    public void AsksALearnerWhoPlaysTooSoftlyToComeNearer()
+    {
+        PitchStrip strip = new();
+        Show(strip.Object);
+        Assert.StartsWith("Listening.", Hear(0, energy: 0));
+        Assert.EndsWith("Come a little nearer.", Hear(0, energy: 300));
+        Assert.Equal("Heard: C", Hear(60, energy: 5000));
+        // The note fades.
+        Assert.Equal("Heard: C", Hear(0, energy: 300));
+        // The next melody.
+        strip.Reset();
+        Assert.EndsWith("Come a little nearer.", Hear(0, energy: 300));
+
+        string? Hear(float pitch, float energy)
+        {
+            for (var i = 0; i < 60; i++)
+                strip.ShowPitch(pitch, energy);
+            return Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text;
+        }
     }
 
     [Theory]

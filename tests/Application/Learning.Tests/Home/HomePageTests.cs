@@ -88,14 +88,20 @@ public sealed class HomePageTests : ApplicationTest
         Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
         Host.Step(5);
         Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == module);
-        Assert.Equal(!hasBegunLaterModule, PracticeSession.Locked);
+        Assert.Equal((false, 4), (PracticeSession.Locked, PracticeSession.Tasks?.Count));
+        if (!hasBegunLaterModule)
+            Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
 
-    [Fact]
-    public void ExperiencedLearnersAreLedToThePath()
+    /// <summary>A course contains lessons of the path.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("lesson/9-1?collection=module_3_9&lesson_number=1")]
+    public void ExperiencedLearnersAreLedToThePath(string lessonOfCourse)
     {
-        Open("home/", static model => model with
+        Open("home/", model => model with
         {
+            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse),
             ProfileData = model.ProfileData with
             {
                 UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),

@@ -9,6 +9,10 @@ public sealed class LearnPageTests : ApplicationTest
 {
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
+    private static bool IsLocked(string module) => PathFilters
+        .Apply(JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "standard.json"))))
+        ["content"].Items.Single(item => item["module"].AsText == module)["soft_lock"].AsBool;
+
     [Fact]
     public void CompletingTheFirstModuleLeadsToTheSecond()
     {
@@ -197,10 +201,32 @@ public sealed class LearnPageTests : ApplicationTest
         RouterSingleton.PushUrl("learn/");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
         Assert.False(IsLocked("module_2_8"));
+    }
 
-        static bool IsLocked(string module) => PathFilters
-            .Apply(JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "standard.json"))))
-            ["content"].Items.Single(item => item["module"].AsText == module)["soft_lock"].AsBool;
+    [Theory]
+    [InlineData(false, "module_3_9")]
+    [InlineData(true, "module_1_3")]
+    public void SkippedModulesStayOpenForALearnerWhoGoesBack(bool hasFinishedModule, string nextModule)
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", 9),
+        });
+        Host.WaitFor("LearnCard_Module");
+        Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
+        Host.Step();
+        Assert.Equal("module_1_2", Progression.GetCurrentLearningPathCollection());
+        Assert.Equal((false, true), (IsLocked("module_3_9"), IsLocked("module_3_10")));
+        if (hasFinishedModule)
+        {
+            CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+                static visits => visits.WithCollectionCompleted("module_1_2"));
+            Host.Step();
+        }
+
+        Progression.Complete("lesson/9-1?collection=module_3_9&lesson_number=1&module_number=9");
+        Host.Step();
+        Assert.Equal(nextModule, Progression.GetCurrentLearningPathCollection());
     }
 
     [Fact]
@@ -214,8 +240,9 @@ public sealed class LearnPageTests : ApplicationTest
         });
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
-        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
-        // The baritone has other chord shapes.
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
+        // The baritone has other chord shapes, so the first chords are new.
+        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
         Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");

@@ -42,6 +42,24 @@ public sealed class PathFilterTests : ApplicationTest
             [false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 
+    [Theory]
+    [InlineData(2, 5, "It opens once all lessons are done.", "See the whole path")]
+    [InlineData(3, 0, "It is open for you already.", "On to Module 3")]
+    public void TheLessonsOfASkippedModuleAreOpenAndLeadOn(int firstModule, int locked, string text, string button)
+    {
+        Open("learn/", model => model with
+        {
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", firstModule),
+        });
+        Host.WaitFor("LearnCard_Module");
+        var file = Path.Combine(Folders.Packaged, "pages", "learn", "module_1_2.json");
+        var document = JsonNode.Parse(File.ReadAllText(file));
+        document["fetched_from"] = "learn/module_1_2.json";
+        var items = PathFilters.Apply(document)["content"].Items.ToArray();
+        Assert.Equal(locked, items.Count(static item => item["soft_lock"].AsBool));
+        Assert.Equal((text, button), (items[^1]["subtitle"].AsText, items[^1]["buttonText"].AsText));
+    }
+
     /// <summary>Each end has two parts, the first card three and the second one.</summary>
     [Fact]
     public void CardsShareTheBackgroundByTheirWeights()

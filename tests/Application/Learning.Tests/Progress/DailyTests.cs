@@ -83,7 +83,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
         RouterSingleton.GoBack();
         Host.Step(100);
-        Host.Click("Open your chest");
+        Host.Click("Open your chests");
         Host.Step(100);
         Host.Click("Continue");
         // A second press opens the next chest without waiting.
@@ -334,6 +334,44 @@ public sealed class DailyTests : ApplicationTest
 
             return isAskedFor;
         }
+    }
+
+    [Fact]
+    public void TheNextPracticeHasOtherTasks()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        var kindsWithOneTask = PracticeSessionsManager.Instance!.PracticeSessionTasks!.Tasks
+            .Where(static task => int.Parse(task.unlockedAt) < 9).GroupBy(static task => task.cardType)
+            .Where(static kind => kind.Count() == 1).Select(static kind => kind.Key).ToArray();
+        for (var day = 0; day < 20; day++)
+        {
+            var yesterday = Practice.Tasks!;
+            PracticeSessionsManager.Instance.CreateNewPracticeSession(animateOpen: false);
+            Host.Step();
+            Assert.Equal(4, Practice.Tasks!.Count);
+            Assert.DoesNotContain(
+                Practice.Tasks, task => yesterday.Contains(task) && !kindsWithOneTask.Contains(task.cardType));
+        }
+    }
+
+    /// <summary>Home also offers the song among today's songs.</summary>
+    [Fact]
+    public void ATaskIsCompletedWhereverTheLearnerDoesIt()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession().Reset(new(
+            Host.Stage.Clock.LocalNow.DateTime,
+            [
+                new() { link = "karaoke/101/player/" }, new() { link = "practice/chordquiz/3-6?chords=F,Am,C" },
+                new() { link = "practice/strum/8-2?bpm=60" },
+            ],
+            default, Locked: false, Animate: false));
+        Host.Step();
+        Complete("karaoke/101/player/?playlist=mine&index=2");
+        Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
+        Assert.Equal([true, true, false], Practice.Tasks!.Select(static task => task.Completed));
     }
 
     [Fact]

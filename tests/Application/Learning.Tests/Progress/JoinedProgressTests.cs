@@ -86,4 +86,32 @@ public sealed class JoinedProgressTests : ApplicationTest
             }
         }
     }
+
+    /// <summary>The profile has the session of the other device, on which nothing was done.</summary>
+    [Fact]
+    public void ATaskThatWasDoneOnAnotherPageStaysCompleted()
+    {
+        Open();
+        var manager = PracticeSessionsManager.Instance!;
+        Host.StepUntil(() => manager.PracticeSessionTasks is not null && manager.CurrentPracticeSession.Value.Locked);
+        Progression.Complete("karaoke/102/player/");
+        Host.Step(60);
+        PracticeSession session = new(
+            Host.Stage.Clock.LocalNow.DateTime,
+            [
+                new() { link = "karaoke/101/player/" }, new() { link = "practice/chordquiz/3-6?chords=F,Am,C" },
+                new() { link = "karaoke/102/player/" },
+            ],
+            default, Locked: false, Animate: false);
+        manager.CurrentPracticeSession.Reset(session);
+        Host.Step();
+        Progression.Complete("karaoke/101/player/?playlist=mine&index=2");
+        Progression.Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
+        Host.Step(5);
+        manager.CurrentPracticeSession.Reset(session);
+        Host.Step();
+        TirroLogic.Instance!.ProfileLoaded.Raise();
+        Host.Step(5);
+        Assert.Equal([true, true, false], manager.CurrentPracticeSession.Value.Tasks!.Select(static t => t.Completed));
+    }
 }

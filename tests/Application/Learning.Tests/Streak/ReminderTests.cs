@@ -48,6 +48,67 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NoReminderComesOnceTheDayIsDoneOrDuringASong(bool isPlaying)
+    {
+        DateTimeOffset beforeSix = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
+        Host.Time.Start = beforeSix.AddHours(-1);
+        Open("home/", static model => model with
+        {
+            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
+        });
+        if (isPlaying)
+        {
+            Host.Time.Start += TimeSpan.FromMinutes(50);
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        }
+        else
+        {
+            Progression.Complete("tune/");
+            Progression.Complete("karaoke/101/player/");
+        }
+
+        Host.Step(5);
+        Host.Pause();
+        foreach (var day in new[] { 0, 1 })
+        {
+            Host.Time.Start += beforeSix.AddDays(day) - Host.Time.GetUtcNow();
+            Host.Time.Advance(TimeSpan.FromMinutes(3));
+            Assert.Equal(day, Host.Notifications.Count);
+        }
+
+        Host.Resume();
+    }
+
+    /// <summary>The song is recorded after the last check before the reminder.</summary>
+    [Fact]
+    public void AReminderRightAfterASongIsDropped()
+    {
+        DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
+        Host.Time.Start = six.AddHours(-1);
+        Open("home/", static model => model with
+        {
+            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
+            ProgressionData = model.ProgressionData with { SelectedTasksPerDay = 3 },
+        });
+        Host.Time.Start += TimeSpan.FromMinutes(50);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(5);
+        Host.Time.Advance(six.AddSeconds(-2) - Host.Time.GetUtcNow());
+        Progression.Complete("karaoke/101/player/");
+        Host.Step(5);
+        Host.Time.Advance(TimeSpan.FromMinutes(2));
+        Assert.Empty(Host.Notifications);
+
+        // The learner chooses a later hour.
+        CoreModelLocator.CoreModel.CursorNotificationData().Swap(static chosen => chosen with { ReminderTime = 20 });
+        Host.Step(5);
+        Host.Time.Advance(TimeSpan.FromMinutes(122));
+        Assert.Single(Host.Notifications);
+    }
+
+    [Theory]
     [InlineData(false, "Never shown", "Saved, but this computer can't show them yet.")]
     [InlineData(true, "Notifications are off", "Saved. They come once you allow notifications.")]
     public void TellsWhyRemindersCannotBeShown(bool canNotify, string remark, string toast)

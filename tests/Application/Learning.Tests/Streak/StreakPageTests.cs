@@ -137,6 +137,19 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheSaveButtonStaysNearTheGoalsInALargeWindow()
+    {
+        Open("streak/goal/");
+        foreach (var height in new[] { 1080, 1400, 900 })
+        {
+            Host.Resize(1920, height);
+            Host.Step(60);
+            var goalBottom = Host.Find("On fire").Rect.WorldCorners()[0].Y;
+            Assert.InRange(goalBottom - Host.Find("Save").Rect.WorldCorners()[1].Y, 40, 120);
+        }
+    }
+
+    [Fact]
     public void AGoalTakesEffectOnceItIsSaved()
     {
         Open("streak/goal/");

@@ -65,7 +65,9 @@ public sealed class ShopPageTests : ApplicationTest
         Host.Type(text);
         Host.StepUntil(() => Says("Nothing here by that name"));
         Assert.Contains(""" "strap\\\") { x } {\"}", first: 24)""", _queries[^1]);
-        Host.Click("close");
+        Host.PressKey(Key.Enter);
+        Host.Step();
+        Host.PressKey(Key.Escape);
         Host.StepUntil(() => Says("Nylon strings"));
         Assert.Equal("shop/", RouterSingleton.CurrentUrl);
     }

@@ -154,6 +154,9 @@ public sealed class PlayPageTests : ApplicationTest
         WaitForSongs("Paint the Boat");
         ClickTab("Songs");
         WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.PressKey(Key.Escape);
+        Host.Step(60);
+        Assert.Equal("practicepage/", RouterSingleton.CurrentUrl);
 
         void ClickTab(string name)
         {
@@ -278,6 +281,22 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("Show songs");
         Host.Step(60);
         Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData("play/?q=the", "Paint the Boat, Parade by the Harbour")]
+    [InlineData("play/?heading=Mine&m=minimized&songs=101+103", "Paint the Boat, Parade by the Harbour")]
+    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    public void ClearingTheFiltersKeepsTheSearch(string address, string titles)
+    {
+        RouterSingleton.PushUrl(address);
+        WaitForSongs(titles);
+        Host.Click("filter");
+        Host.Step(60);
+        Host.Click("Blues");
+        WaitForSongs("Parade by the Harbour");
+        Host.Click("Clear");
+        WaitForSongs(titles);
     }
 
     [Fact]

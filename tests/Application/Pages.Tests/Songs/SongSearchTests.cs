@@ -36,7 +36,14 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=f", "2 9")]
     [InlineData("?q=x", "")]
     [InlineData("?q=c,am", "2")]
+    [InlineData("?q=c+major", "2 1 9")]
+    [InlineData("?q=G+seventh,+C", "1")]
+    [InlineData("?q=a+minor", "3 2")]
     [InlineData("?q=folk", "2 1")]
+    [InlineData("?q=Folk+songs", "2 1")]
+    [InlineData("?q=slow+folk+song", "1")]
+    [InlineData("?q=gospels", "3")]
+    [InlineData("?q=slow+rain", "")]
     [InlineData("?q=gospel", "3")]
     [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
     [InlineData("Around+the+fire", "2 1")]
@@ -59,6 +66,16 @@ public sealed class SongSearchTests : StageTest
     public void FindsSongsInOrderOfRelevance(string url, string found) =>
         Assert.Equal(found, string.Join(' ', Search(url).Run()));
 
+    [Fact]
+    public void TitlesThatBeginWithTheTextComeFirst()
+    {
+        SongSearch search = new(_songs, TestSongs.Index(), SearchParameters.From(Url.Parse("?q=boats")), [])
+        {
+            Popularity = SongPopularity.Parse("song,weight:1,1", 1), HasBeenOpened = static _ => true,
+        };
+        Assert.Equal("3", search.Run()[0]);
+    }
+
     [Theory]
     [InlineData("habrour", "2", true)]
     [InlineData("Harbour light", "2", false)]
@@ -78,25 +95,32 @@ public sealed class SongSearchTests : StageTest
         Assert.Equal(found, string.Join(' ', Search(url, "3").Run()));
 
     [Theory]
-    [InlineData("?q=zzz", "No songs found for 'zzz'.")]
-    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.")]
-    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.")]
-    public void ExplainsAnEmptyResult(string url, string message)
+    [InlineData("?q=zzz", "No songs found for 'zzz'.", false)]
+    [InlineData("?q=zzz&chord=C", "No songs found for 'zzz'.", false)]
+    [InlineData("?q=boats&chord=E", "No songs found for 'boats'; your filters are hiding 2 songs.", true)]
+    [InlineData("?songs=4&tag=slow", "No songs found; your filters are hiding 1 song.", true)]
+    [InlineData("?q=G7&tag=rock", "No songs found for 'G7'; your filters are hiding 1 song.", true)]
+    [InlineData("?showHidden=true&q=lights", "No hidden songs found for 'lights'.", false)]
+    public void ExplainsAnEmptyResult(string url, string message, bool helpsToClearFilters)
     {
         var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(message + "\n\nPlease try another search.", search.ExplainEmptyResult());
+        Assert.Equal(helpsToClearFilters, search.IsEmptiedByFilters);
     }
 
-    [Fact]
-    public void SaysWhereAHiddenSongIs()
+    [Theory]
+    [InlineData("?q=night")]
+    [InlineData("?q=night&chord=C")]
+    public void SaysWhereAHiddenSongIs(string url)
     {
-        var search = Search("?q=night", "3");
+        var search = Search(url, "3");
         Assert.Empty(search.Run());
         Assert.Equal(
             "No songs found for 'night'; 1 song in this search is hidden.\n\n"
             + "Hidden songs are at the end of the Songs tab.",
             search.ExplainEmptyResult());
+        Assert.False(search.IsEmptiedByFilters);
     }
 
     /// <summary>The row and the list behind "See all" have the same order.</summary>

@@ -242,6 +242,51 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(Transport.Position, place, place + 0.2f);
     }
 
+    /// <summary>The recording in the tempo of the last time may still be loading when the learner answers. They may
+    /// also minimise the window first, to look for their headphones in the system's settings.</summary>
+    [Theory]
+    [InlineData(100, false, false)]
+    [InlineData(100, true, false)]
+    [InlineData(100, false, true)]
+    [InlineData(70, false, false)]
+    public void APlaylistBeginsAfterTheQuestionAboutTheMicrophone(int tempo, bool isFirstSong, bool isMinimised)
+    {
+        const string address = Address + "?index=0&mode=play_all&playlist=mine";
+        Open("home/", model => model with
+        {
+            TirrookeData = model.TirrookeData with { TutorialShown = !isFirstSong },
+        });
+        TaskCompletionSource loaded = new();
+        var open = Host.Stage.OpenWebMedia!;
+        Host.Stage.OpenWebMedia = async url =>
+        {
+            if (url.EndsWith("-70.ogg", StringComparison.Ordinal))
+                await loaded.Task;
+            return await open(url);
+        };
+        SuspendedActivity.Suspend(address, new SongCheckpoint(0, tempo) { StartsPlaying = true });
+        RouterSingleton.PushUrl(address);
+        Host.WaitFor("Not now");
+        Host.Step(60);
+        if (isMinimised)
+        {
+            Host.Pause();
+            Host.Resume();
+        }
+
+        Host.Click("Not now");
+        Host.Step(60);
+        loaded.SetResult();
+        if (isFirstSong)
+        {
+            Host.Click("Next");
+            Host.Step(60);
+            Host.Click("Let's play");
+        }
+
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
     /// <summary>Headphones wouldn't help without a microphone, so the page doesn't recommend them.</summary>
     [Theory]
     [InlineData(true)]

@@ -184,6 +184,34 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastStrum()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+        // A wrong chord shows as well that somebody is there.
+        Strum("F", 1);
+        Assert.Equal((true, 0), (Host.IsKeptAwake, _events.Count));
+    }
+
+    [Fact]
+    public void ButtonsDoNothingBeforeTheChordsHaveLoaded()
+    {
+        ChordQuizHandler quiz = new(
+            [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.BuildAnswer())],
+            static _ => Assert.Fail("There is no question yet."));
+        Open();
+        Show(quiz.Answers, quiz.Panel, new ChordMinute().Object);
+        Assert.Null(Host.Stage.Scenes.Find("Start"));
+        for (var i = 1; i <= 3; i++)
+        {
+            Host.Click($"Answer {i}");
+            Host.Click("Check");
+        }
+    }
+
+    [Fact]
     public void IgnoresChordsDuringTheTutorial()
     {
         OpenPage("practice/chord/1-5?chords=C,Am");
@@ -325,6 +353,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Strum("C", 0.5);
         Assert.Empty(_events);
+        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Host.Click("Start");
         Host.Step(30);
         foreach (var chord in new[] { "C", "Am", "C" })
@@ -360,7 +389,11 @@ public sealed class ChordPracticeTests : ApplicationTest
     public void AChordMinuteWithoutAMicrophoneIsRecorded()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am", hasMicrophone: false);
+        // There is nothing to skip yet.
+        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
+        Assert.Null(Host.Stage.Scenes.Find("Next"));
         Host.Click("Start");
+        Host.WaitFor("Next");
         Host.Step(60 * 60);
         Host.StepUntil(() => IsOver, 120);
         Host.Step(60);
@@ -382,6 +415,27 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.PressKey(Key.Enter);
         Host.Step(3 * 60);
         Assert.Equal("00:53", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
+    }
+
+    [Fact]
+    public void AChordMinuteWaitsForTheLearnerWhenTheWindowIsRestored()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Host.Click("Start");
+        Host.Step(30);
+        Strum("C", 1.2);
+        Host.Step(200);
+        var time = Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!;
+        var before = (time.Text, Content.Checkpoint.Played);
+        Host.Pause();
+        Host.Resume();
+        Host.Step(120);
+        Assert.Equal(before, (time.Text, Content.Checkpoint.Played));
+        Host.Click("Start");
+        Host.Step(120);
+        Assert.NotEqual(before.Text, time.Text);
+        Strum("Am", 1.2);
+        Assert.Equal(["C", "Am"], _events);
     }
 
     [Fact]
@@ -432,6 +486,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step();
         RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
         Host.WaitFor("Answer 1");
+        Host.WaitUntil(() => Content.Value.InstrumentDefinition is not null);
         Host.Step(60);
         var first = AnswerAll();
         Host.StepUntil(() => IsOver);

@@ -265,6 +265,38 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(Content.Strumming.IsPlaying);
     }
 
+    /// <summary>During the count-in, it has to be started again.</summary>
+    [Theory]
+    [InlineData("", "Play", 180, "Play")]
+    [InlineData("&lesson_number=1", "Start", 180, "Play")]
+    [InlineData("&lesson_number=1", "Start", 60, "Start")]
+    public void StrummingStaysPausedWhenTheWindowIsRestored(string lesson, string begin, int frames, string resume)
+    {
+        OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
+        Host.Click(begin);
+        Host.Step(frames);
+        Host.Pause();
+        Host.Resume();
+        Host.Step(180);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Click(resume);
+        Host.StepUntil(() => Content.Strumming.IsPlaying, 180);
+    }
+
+    [Fact]
+    public void TheScreenMaySleepFiveMinutesAfterTheLastStroke()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        Host.Click("Play");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.True(Host.IsKeptAwake);
+        Host.Click("Play");
+        Host.Time.Advance(TimeSpan.FromMinutes(6));
+        Host.Step(2);
+        Assert.False(Host.IsKeptAwake);
+    }
+
     [Fact]
     public void ExplainsAMissingLoudspeakerBelowThePattern()
     {
@@ -416,6 +448,18 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Click("Play");
         Host.Step(10 * 60);
         Assert.Equal("01:30", Host.Find("Left").Get<TextLabel>()!.Text);
+    }
+
+    /// <summary>The navigation bar lies below the pages.</summary>
+    [Fact]
+    public void ADoubleClickOnTheVideoOpensNoTab()
+    {
+        OpenPage("practice/strum/8-1?bpm=60");
+        var button = Host.FindMiddle("Watch Tutorial");
+        Host.Click(button);
+        Host.Click(button);
+        Host.Step(60);
+        Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
     }
 
     [Fact]

@@ -12,18 +12,23 @@ public sealed class ChordVideoTests : StageTest
     private readonly VideoFrame _video = new("https://lessons.example/");
     private readonly List<string> _requests = [];
 
+    /// <summary>Holds back the content of the video until it completes.</summary>
+    private Task _delay = Task.CompletedTask;
+
+    /// <summary>How many requests fail before the video loads.</summary>
+    private int _failures;
+
     public ChordVideoTests()
     {
         using SKBitmap bitmap = new(16, 9);
         using var picture = bitmap.Encode(SKEncodedImageFormat.Jpeg, 50);
         var file = AviFile.Create(
             [.. Enumerable.Repeat(picture.ToArray(), Seconds)], 1, new short[Seconds * Mixer.Rate]);
-        Host.Stage.OpenWebMedia = address =>
+        Host.Stage.OpenWebMedia = async address =>
         {
             _requests.Add(address);
-            return address == Address
-                ? Task.FromResult<Stream>(new MemoryStream(file))
-                : Task.FromException<Stream>(new IOException("Missing."));
+            await _delay;
+            return address == Address && _failures-- <= 0 ? new MemoryStream(file) : throw new IOException("Missing.");
         };
         Show(new SceneObject("Routes") { new AudioRouting() });
         _video.Object.Active = true;
@@ -81,6 +86,59 @@ public sealed class ChordVideoTests : StageTest
         Assert.Equal((false, Theme.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
     }
 
+    /// <summary>Pauses a video that is still loading, as one that plays.</summary>
+    [Theory]
+    [InlineData("minimise", false)]
+    [InlineData("unplug", false)]
+    [InlineData("unplug, play", true)]
+    [InlineData("touch slider", true)]
+    [InlineData("", true)]
+    public void AVideoThatWasPausedWhileLoadingWaits(string actions, bool plays)
+    {
+        TaskCompletionSource loaded = new();
+        _delay = loaded.Task;
+        _video.Show(new("Am", Address), playByDefault: true);
+        Host.Step(2);
+        foreach (var action in actions.Split(", "))
+        {
+            switch (action)
+            {
+                case "minimise":
+                    Host.Pause();
+                    Host.Resume();
+                    break;
+                case "unplug":
+                    Host.ChangeOutput("Speakers", isLoss: true);
+                    break;
+                case "play":
+                    Host.Click("play");
+                    break;
+                case "touch slider":
+                    Host.Click("Slider");
+                    break;
+            }
+        }
+
+        loaded.SetResult();
+        Host.WaitUntil(() => Player.CanPlay);
+        Host.Step(5);
+        Assert.Equal(plays, Player.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AVideoThatLoadsOnlyAtTheSecondAttemptStillPlays(bool playByDefault)
+    {
+        _failures = 1;
+        _video.Show(new("Am", Address), playByDefault);
+        if (!playByDefault)
+            Host.Click("play");
+        Host.WaitUntil(() => Player.CanPlay);
+        Host.Step(5);
+        Assert.True(Player.IsPlaying);
+    }
+
     [Fact]
     public void PlayAfterTheEndRestartsTheVideo()
     {
@@ -131,7 +189,7 @@ public sealed class ChordVideoTests : StageTest
         var controls = Host.Find("Controls").Get<Group>()!;
         Host.Click("play");
         Host.StepUntil(() => controls.Alpha == 0);
-        Host.Click(Host.Find("Video").Rect.WorldCorners()[1] + new Vector2(20, -20));
+        Host.Click(Host.Find("Video").Rect.WorldCorners()[2] - new Vector2(20, 20));
         Host.Step(20);
         Host.Click("play");
         Host.Step(60 * 5);
@@ -145,7 +203,7 @@ public sealed class ChordVideoTests : StageTest
         var controls = Host.Find("Controls").Get<Group>()!;
         foreach (var isThere in new[] { false, true })
         {
-            Host.Click(Host.Find("Video").Rect.WorldCorners()[1] + new Vector2(20, -20));
+            Host.Click(Host.Find("Video").Rect.WorldCorners()[2] - new Vector2(20, 20));
             Host.Step(30);
             Assert.Equal((isThere ? 1 : 0, isThere), (controls.Alpha, controls.IsHitTestVisible));
         }

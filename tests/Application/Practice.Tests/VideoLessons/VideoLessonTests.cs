@@ -1,4 +1,5 @@
 using Orvo.Music.Instrument;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.VideoLessons;
 
@@ -71,6 +72,21 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Toast"));
         Host.PressKey(Key.Space);
         Host.WaitFor("Toast");
+    }
+
+    [Fact]
+    public void ADoubleClickOnTheNextLessonSkipsNone()
+    {
+        OpenLesson();
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(60);
+        var card = Host.FindMiddle("Next lesson");
+        Host.Click(card);
+        Host.Step(8);
+        Host.Click(card);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("lesson/"));
+        Host.Step(60);
+        Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
     }
 
     [Fact]

@@ -15,6 +15,11 @@ public sealed partial class RouterSingleton
     /// <summary>Replaces the current page by another one, so that going back skips it.</summary>
     public static Promise Redirect(string url) => IsOutsideHistory ? PushUrl(url) : ReplaceCurrentUrl(url, true);
 
+    /// <summary>Leaves the current page for another one that it belongs to. If that is the previous page already, goes
+    /// back to it, so that the history doesn't have it twice.</summary>
+    public static Promise ReturnTo(string url) =>
+        PreviousUrl != url ? Redirect(url) : IsOutsideHistory ? Route(url) : PopUrl();
+
     /// <summary>Opens the previous page. Does nothing on the first one.</summary>
     public static void GoBack()
     {

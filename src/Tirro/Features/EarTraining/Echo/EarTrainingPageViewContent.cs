@@ -54,7 +54,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         // The new object becomes this component's Object.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _onboardingPage, _lesson1Page.Object,
+            RectNode.Fill(), this, PageFrame.Background(), _onboardingPage, _lesson1Page.Object,
             PageFrame.TitleBar("", RouterSingleton.GoBack),
         };
     }

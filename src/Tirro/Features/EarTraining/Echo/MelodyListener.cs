@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
@@ -43,7 +44,7 @@ internal sealed class MelodyListener : Behaviour
         // The new object becomes this component's Object.
         _ = new SceneObject("Echo ear")
         {
-            this, _detectors, new MicrophonePermissionChecker
+            this, _detectors, new SleepBlocker { IsInUse = () => Pitch > 0 }, new MicrophonePermissionChecker
             {
                 CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
             },
@@ -66,7 +67,11 @@ internal sealed class MelodyListener : Behaviour
         _detectors.Active = _pitchDetector.Detecting = true;
     }
 
-    public void StopListening() => _detectors.Active = _pitchDetector.Detecting = false;
+    public void StopListening()
+    {
+        _detectors.Active = _pitchDetector.Detecting = false;
+        Pitch = 0;
+    }
 
     private void OnPitchDetected(float pitch)
     {

@@ -5,16 +5,11 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
-/// <summary>The card at the end of the baritone path. It leads to the standard path, and skips the modules that teach
-/// the same.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first chords:
+/// they have other shapes there.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
-
-    private const string Path = "standard";
-
-    /// <summary>The first module that teaches something new to a baritone player.</summary>
-    private const int FirstNewModule = 12;
 
     private BaritoneCompleteRenderer() { }
 
@@ -36,10 +31,10 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context) { }
 
-    /// <summary>Switches to the standard path, and lets its page scroll to the first new module.</summary>
+    /// <summary>Switches to the standard path, and lets its page scroll to the learner's module.</summary>
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = model.ContentVisits.WithEntryModule(Path, FirstNewModule) with { LearnPageFirstLoad = false },
+        ContentVisits = model.ContentVisits with { LearnPageFirstLoad = false },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

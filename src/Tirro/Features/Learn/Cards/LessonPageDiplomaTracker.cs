@@ -13,6 +13,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _continueLink = "";
+    private string _diplomaLink = "";
 
     private LessonPageDiplomaTracker() { }
 
@@ -27,7 +28,10 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
         var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
-        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink(diploma);
+        var isClaimed = IsClaimed(diploma.Id);
+        // The parameter skips the checklist.
+        _diplomaLink = DiplomaUrlBase + diploma.Id + (isClaimed ? "?claim=true" : "");
+        _continueLink = isDone ? _diplomaLink : Progression.GetContinueLink(diploma);
         var colour = isDone ? "text-success-darker" : null;
         var bar = Anchored.Bottom(Progress.Height, 12);
         bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
@@ -38,7 +42,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
             Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"
-                : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
+                : isClaimed ? "You have earned this diploma" : "Your diploma is ready to be claimed",
                 "Caption 1", Anchored.Inside(84, top + 23, 40, 20 - top), colour),
             Parts.Icon("forward", Anchored.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
             .. isDone ? Array.Empty<SceneObject>()
@@ -49,9 +53,13 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
     private static bool IsClaimed(string diploma) =>
         Progression.GetDiplomaWithId(Progression.ProgressionData.Value.DiplomasEvents.Values, diploma) is not null;
 
+    /// <summary>Opens the module with the next lesson. If that is this page, the diploma's page tells what is
+    /// missing.</summary>
     private void Select()
     {
-        if (_continueLink.Length > 0)
-            RouterSingleton.PushUrl(_continueLink);
+        if (_continueLink.Length == 0)
+            return;
+        var isHere = Url.Parse(_continueLink).Path == Url.Parse(RouterSingleton.CurrentUrl).Path;
+        RouterSingleton.PushUrl(isHere ? _diplomaLink : _continueLink);
     }
 }

@@ -28,8 +28,8 @@ internal static class SkipToModulePopup
         return PopupFrame.Build(
             "Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
             PopupFrame.TitleAndText(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
-                ? "You know the basics already? Then begin right there. All other lessons stay open for you."
-                : "The lessons before it stay open. You can come back to them any time."),
+                ? "You know the basics already? Then begin right there. The lessons before it stay open for you."
+                : $"The lessons before Module {moduleNumber} stay open. You can come back to them any time."),
             answers).With(popup);
     }
 }

@@ -73,26 +73,29 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
     /// <summary>Lets the path begin at this module again if the learner has skipped it, but has completed nothing after
-    /// the skipped ones. They may only have looked at a later module. Call it when they complete a new lesson.</summary>
+    /// the skipped ones. They may only have looked at a later module. If they go on there before they have finished this
+    /// one, the skip is valid again. Call it when they complete a new lesson.</summary>
     public void UndoSkip(string module)
     {
-        if (IsModuleCompleted(module))
-            return;
         var tuning = GetTuningType();
         var modules = GetCollectionNamesForLearningPath(tuning);
+        if (!modules.Contains(module) || IsModuleCompleted(module))
+            return;
         var number = modules.TakeWhile(name => name != module).Count() + 1;
-        var isUndone = false;
+        var hasChanged = false;
         ContentVisitData.Swap(
             visits =>
             {
-                var first = visits.GetFirstModule(tuning);
-                isUndone = number < first && modules.Skip(first - 1).All(
+                var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
+                var isUndone = number < first && modules.Skip(first - 1).All(
                     name => visits.GetCompletedLessonsCountForCollection(name) == 0);
-                return isUndone ? visits.WithFirstModule(tuning, number).WithEntryModule(tuning, 0) : visits;
+                hasChanged = isUndone
+                    || number > first && number == lastOpen && !IsModuleCompleted(modules[first - 1]);
+                return hasChanged ? visits.WithReturnModule(tuning, isUndone ? number : 0) : visits;
             },
             () =>
             {
-                if (isUndone)
+                if (hasChanged)
                     PracticeSessionsManager?.ReplaceUntouchedTasks();
             });
     }

@@ -14,8 +14,8 @@ public static class PathProgress
 
     extension(Progression)
     {
-        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed any
-        /// lesson.</summary>
+        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson of
+        /// the first one. They may have begun a course.</summary>
         public static bool IsPlaceUnknown()
         {
             if (ActivityDataManager.Instance is not { } path
@@ -26,8 +26,9 @@ public static class PathProgress
             }
 
             var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
-            return visits.GetFirstModule(tuning) == 1 && path.GetCollectionNamesForLearningPath(tuning).All(
-                name => visits.GetCompletedLessonsCountForCollection(name) == 0);
+            return visits.GetFirstModule(tuning) == 1
+                && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
+                && visits.GetCompletedLessonsCountForCollection(firstModule) == 0;
         }
 
         /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't

@@ -41,7 +41,7 @@ internal sealed class ClaimedDiploma
             Sections.Spacer(), new SceneObject("News") { _message }, FillViewHeight.FlexibleSpace(), _saveButton,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
-            .With(new FillViewHeight { OnlyInPortrait = true })
+            .With(new FillViewHeight { InPortrait = true })
             .With(new PaperSize { Column = column, Paper = paper, Sheet = sheet.Rect });
         SendPdfRequest(email).LogErrors();
     }

@@ -22,7 +22,7 @@ internal static class DiplomaSteps
                 BuildCentredText(title, "Heading 1"), BuildCentredText(text, "Body 1"),
             },
             .. content,
-        ]).With(new FillViewHeight { OnlyInPortrait = true });
+        ]).With(new FillViewHeight { InPortrait = true });
         page.Find("Column")?.Add(DiplomaHeader.Build(diploma));
         return page;
     }

@@ -105,6 +105,6 @@ internal sealed class ProfileProgressCategoryDisplay
         ProgressionCategory.Chords => "Chord practice, chord minutes and quizzes bring you on here.",
         ProgressionCategory.Routine => "Tuning, lessons and coming back each week bring you on here.",
         ProgressionCategory.Skill => "Strumming, the tempo trainer and jams bring you on here.",
-        _ => "Every song that you play brings you on here.",
+        _ => "The songs that you play bring you on here.",
     };
 }

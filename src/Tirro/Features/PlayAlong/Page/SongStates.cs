@@ -11,6 +11,10 @@ internal sealed class SongStates
     private readonly EndState _ending = new();
     private bool _shouldResume;
 
+    /// <summary>Whether a song that starts by itself still has to begin. Unlike a playing one, it waits for the end of
+    /// several interruptions.</summary>
+    private bool _shouldStart;
+
     /// <summary>Whether something keeps the learner from playing, such as a popup or another page.</summary>
     private bool _isInterrupted;
 
@@ -27,7 +31,7 @@ internal sealed class SongStates
     /// <summary>Enters the loading state for another song. It returns false if the page is loading already.</summary>
     public bool Open()
     {
-        _isInterrupted = false;
+        _shouldResume = _shouldStart = _isInterrupted = false;
         return Load();
     }
 
@@ -39,17 +43,25 @@ internal sealed class SongStates
     public void Start()
     {
         if (_isInterrupted)
-            _shouldResume = true;
+            _shouldStart = true;
         else
             Play();
     }
 
-    public void Play() => _controller.ChangeState(_playing);
+    public void Play()
+    {
+        _shouldStart = false;
+        _controller.ChangeState(_playing);
+    }
 
     public void Pause() => _controller.ChangeState(_pausing);
 
     /// <summary>Switches between playing and pausing, and returns whether the song plays now.</summary>
-    public bool Toggle() => IsPausing ? _controller.ChangeState(_playing) : !_controller.ChangeState(_pausing);
+    public bool Toggle()
+    {
+        _shouldStart = false;
+        return IsPausing ? _controller.ChangeState(_playing) : !_controller.ChangeState(_pausing);
+    }
 
     /// <summary>Asks the learner to rate the song, after its last bar.</summary>
     public void End() => _controller.ChangeState(_ending);
@@ -72,7 +84,7 @@ internal sealed class SongStates
     /// already.</summary>
     public void Resume()
     {
-        if (_shouldResume && IsPausing)
+        if (_shouldStart || (_shouldResume && IsPausing))
             Play();
         _shouldResume = _isInterrupted = false;
     }

@@ -28,6 +28,7 @@ internal sealed class ChordListener : BasicBehaviour
     private MicrophoneState _microphoneState;
     private bool _isPaused;
     private bool _isExpecting;
+    private bool _isWaitingForStart;
     private bool _isOutOfTune;
     private bool _isAccepted;
 
@@ -86,6 +87,13 @@ internal sealed class ChordListener : BasicBehaviour
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
+    /// <summary>Asks the learner to start the exercise. Until then, no chord is expected.</summary>
+    public void WaitForStart()
+    {
+        _isWaitingForStart = true;
+        UpdateView();
+    }
+
     /// <summary>Starts to listen for a chord.</summary>
     /// <param name="instrument">The fingerings of the chords.</param>
     /// <param name="chord">The expected chord.</param>
@@ -95,6 +103,7 @@ internal sealed class ChordListener : BasicBehaviour
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
         _judge.Expect(instrument, chord, otherChords);
         _isExpecting = true;
+        _isWaitingForStart = false;
         _isAccepted = false;
         _completeness = 0;
         _completeStrums = 0;
@@ -172,10 +181,16 @@ internal sealed class ChordListener : BasicBehaviour
         var isHearing = IsHearing;
         _allowButton.Active = !IsAllowed;
         _tuneButton.Active = isHearing && _hints.OffersTuner;
-        _nextButton.Active = !isHearing || _hints.OffersNext;
+        _nextButton.Active = !_isWaitingForStart && (!isHearing || _hints.OffersNext);
         var buttonCount = new[] { _allowButton, _tuneButton, _nextButton }.Count(static button => button.Active);
-        _levelBar.Show(isHearing, isHearing && _hints.Text is null && !_nextButton.Active, ButtonWidth * buttonCount);
-        if (isHearing)
+        _levelBar.Show(
+            isHearing, isHearing && _hints.Text is null && !_nextButton.Active && !_isWaitingForStart,
+            ButtonWidth * buttonCount);
+        if (_isWaitingForStart && IsAllowed)
+        {
+            _levelBar.Message.Text = "Ready? Tap Start.";
+        }
+        else if (isHearing)
         {
             ShowCompleteness(_completeness);
         }
@@ -191,7 +206,7 @@ internal sealed class ChordListener : BasicBehaviour
     private void ShowCompleteness(float completeness)
     {
         _completeness = completeness;
-        if (!IsHearing)
+        if (!IsHearing || _isWaitingForStart)
             return;
         _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;

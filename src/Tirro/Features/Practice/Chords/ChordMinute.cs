@@ -47,7 +47,8 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
                 _bar.With(new MaxFormWidth { IsParentScaled = true })),
             _tipCard.With(new MaxFormWidth()), _startButton.With(new MaxFormWidth()),
         };
-        ShowStartState();
+        // The exercise can only start once its chords have loaded.
+        _tipCard.Active = _startButton.Active = false;
     }
 
     /// <summary>The seconds that have passed. They are saved when the learner leaves the page for a moment.</summary>

@@ -67,8 +67,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _screen.NoChordsMessage,
-            _tutorial.Object,
+            RectNode.Fill(), this, new SleepBlocker { IsInUse = () => _listener.Evaluator.ReadTones().Length > 0 },
+            PageFrame.Background(), _screen.Object, _screen.NoChordsMessage, _tutorial.Object,
         };
         if (exerciseType != ExerciseTypes.ChordQuiz)
             _screen.TaskArea.Add(_listener.Object);
@@ -199,6 +199,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             SuspendedActivity.Suspend(_url, Checkpoint);
     }
 
+    /// <summary>Waits for another press of the start button, so that the minute doesn't run on by itself when the window
+    /// is restored.</summary>
+    protected override void OnEnterBackground()
+    {
+        if (ExerciseType == ExerciseTypes.ChordMinute && !_isOver)
+            SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
+    }
+
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
     {
         SetContent(newValue.ChordPractice.Chords, newValue.InstrumentDefinition);
@@ -259,6 +267,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
                 _screen.Items[1].SetContent([_chordList[0][1]], instrument);
                 _screen.Instructions.Text = ChordPracticeInstructions.AskForChanges(_chordList[0]);
                 _screen.Minute?.Reset(progress.Seconds);
+                _listener.WaitForStart();
                 break;
             case ExerciseTypes.ChordQuiz:
                 CreateChordQuiz(instrument);

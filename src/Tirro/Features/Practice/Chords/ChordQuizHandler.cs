@@ -93,8 +93,8 @@ internal sealed class ChordQuizHandler
     /// <summary>Selects an answer by its index.</summary>
     public void OnToggle(int answer)
     {
-        // Ignores taps between two questions.
-        if (_toastCorrect.Active)
+        // Ignores taps between two questions, and on empty cards.
+        if (_toastCorrect.Active || answer >= _chordsInQuiz.Length)
             return;
         ResetToggles();
         _selectedAnswer = answer;

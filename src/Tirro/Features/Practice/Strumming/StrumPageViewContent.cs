@@ -39,7 +39,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Background(), _screen.Object, _tutorial.Object,
+            RectNode.Fill(), this, new SleepBlocker { IsInUse = () => Strumming.IsPlaying }, PageFrame.Background(),
+            _screen.Object, _tutorial.Object,
             new OverlayWatcher { Covered = { PauseAll }, Uncovered = { Practice.ContinueStrumming } },
         };
     }
@@ -127,7 +128,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _onClose = SceneData.OnClose;
         SceneData.OnOpen.Raise();
         if (AudioRouting.Instance is { } routes)
-            SubscribeUntilDisable(routes.OnDeviceUnplugged, OnDeviceUnplugged);
+            SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
     }
 
     /// <summary>Saves the progress while the learner visits the pattern's tutorial.</summary>
@@ -141,9 +142,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         base.DisableStep();
     }
 
-    protected override void OnEnterBackground() => Practice.PauseStrumming();
-
-    protected override void OnEnterForeground() => Practice.ContinueStrumming();
+    protected override void OnEnterBackground() => PauseIfPlaying();
 
     protected override void ModelDidUpdate(StrummingViewModel newValue)
     {
@@ -191,12 +190,21 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Pauses the pattern when headphones are unplugged, so that it doesn't play from the
-    /// loudspeaker.</summary>
-    private void OnDeviceUnplugged()
+    /// <summary>Pauses the pattern until the learner continues it, or cancels its count-in. Otherwise it would play from
+    /// the loudspeaker when headphones are unplugged, and start by itself when a minimised window is
+    /// restored.</summary>
+    private void PauseIfPlaying()
     {
-        if (Strumming.IsPlaying)
+        if (Practice.Countdown.Active)
+        {
+            Practice.Cancel();
+            Practice.SetupStrummingTime(Practice.StrumTargetTime);
+            _screen.ShowStartPanel(true);
+        }
+        else if (Strumming.IsPlaying)
+        {
             ToggleStrumming();
+        }
     }
 
     private void ShowVideo(bool isAvailable)

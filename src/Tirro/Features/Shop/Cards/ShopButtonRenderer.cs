@@ -48,11 +48,8 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         ShopButtonRenderer card = new(isPrimary);
         return new("Shop button")
         {
-            Anchored.Top(Height), new Group(), card, new SceneObject("Card")
-            {
-                RectNode.Fill(), new MaxFormWidth { Margin = 0 },
-                new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
-            },
+            Anchored.Top(Height), new Group(), card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
         };
     }
 

@@ -13,6 +13,9 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
+    /// <summary>The minimum font size of a long name. Playlists may differ only in the number at its end.</summary>
+    private const float MinTextSize = 12;
+
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
@@ -55,8 +58,12 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     /// <summary>Returns the keyword at the end of a link: "soft rock" for "genres/Soft+rock".</summary>
     private static string ReadKeyword(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
-    private static SceneObject BuildLine(string text, string style, float y, float height) =>
-        Parts.Line(text, style, Anchored.Top(height, y, 8), HorizontalAlignment.Center);
+    private static SceneObject BuildLine(string text, string style, float y, float height)
+    {
+        var line = Parts.Line(text, style, Anchored.Top(height, y, 8), HorizontalAlignment.Center);
+        line.Get<TextLabel>()?.MinSize = MinTextSize;
+        return line;
+    }
 
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;

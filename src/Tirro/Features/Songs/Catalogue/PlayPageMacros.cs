@@ -39,7 +39,7 @@ internal sealed class PlayPageMacros(
         var cards = CreateCards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
         if (cards.Count == 0)
             return [];
-        JsonNode[] row = [.. CreateRow(item, "new_songs", BuildLink("New Songs", songs), cards)];
+        JsonNode[] row = [.. CreateRow(item, "new_songs", BuildLink("New songs", songs), cards)];
         row[0]["new"] = true;
         return row;
     }
@@ -56,7 +56,7 @@ internal sealed class PlayPageMacros(
     {
         string[] songs = [.. learner.MySongs.RecentlyPlayed.Where(IsShown).Distinct()];
         var cards = CreateCards(songs.Take(item.Has("limit") ? item["limit"].AsInt : songs.Length));
-        return cards.Count > 0 ? CreateRow(item, "recently_played", BuildLink("Jump Back In", songs), cards) : [];
+        return cards.Count > 0 ? CreateRow(item, "recently_played", BuildLink("Jump back in", songs), cards) : [];
     }
 
     private IEnumerable<JsonNode> AllSongsMacro(JsonNode item)

@@ -38,7 +38,7 @@ internal static class PlayPageSettingsPanel
         [
             Sections.Title("Filter and sort", "Clear", () =>
             {
-                page.ClearSearchFieldAndChords();
+                page.ClearSettings();
                 sheet.Dismiss();
             }),
             .. IsPhoneLandscape ? [BuildColumns(filters, sorting)] : filters.Concat(sorting),

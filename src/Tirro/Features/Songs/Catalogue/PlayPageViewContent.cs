@@ -207,22 +207,20 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     }
 
     /// <summary>Clears all filters, but not the search text.</summary>
-    public void ClearFilters() => Search(static page => page with
+    public void ClearFilters() => Search(WithoutFilters);
+
+    /// <summary>Clears the filters and the sorting. A search text or a list such as "New songs" stays; without one,
+    /// returns to the list of all songs.</summary>
+    public void ClearSettings()
     {
-        ChordFilter = [],
-        IsChordExclusive = null,
-        Tags = [],
-        VocalsMode = VocalsMode.All,
-    });
+        if (PlayPage is { SearchTerm: null or "", SongSubset: null or { Count: 0 }, ShowHidden: not "true" })
+            ClearSearchFieldAndChords();
+        else
+            Search(static page => WithoutFilters(page) with { SortingMode = SortingMode.Relevance, SortReverse = null });
+    }
 
     /// <summary>Ends the search, and returns to the list of all songs.</summary>
-    public void ClearSearchFieldAndChords()
-    {
-        if (RouterSingleton.PreviousUrl == SongsUrl)
-            RouterSingleton.PopUrl();
-        else
-            RouterSingleton.ReplaceCurrentUrl(SongsUrl, true);
-    }
+    public void ClearSearchFieldAndChords() => RouterSingleton.ReturnTo(SongsUrl);
 
     public void ScrollToTop()
     {
@@ -274,6 +272,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     private static PlayPageData WithMinimizedPanel(PlayPageData page) =>
         page with { SearchPanelMode = SearchPanelMode.Minimized };
+
+    private static PlayPageData WithoutFilters(PlayPageData page) =>
+        page with { ChordFilter = [], IsChordExclusive = null, Tags = [], VocalsMode = VocalsMode.All };
 
     private void SearchFor(string text)
     {

@@ -33,9 +33,6 @@ public readonly record struct SearchParameters(
     VocalsMode VocalsMode,
     string? Heading)
 {
-    /// <summary>Whether there are filters besides the search text.</summary>
-    internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
-
     /// <summary>The songs of the list that is shown, or null. A text is looked for among all songs, since a learner who
     /// types it wants to know whether the song exists.</summary>
     internal IReadOnlyList<string>? ShownList =>

@@ -1,6 +1,7 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Songs;
 
@@ -17,6 +18,10 @@ internal sealed class SongSearch(
     /// <summary>The bonus of a new song, relative to the most popular one's. It is slightly larger, so that new songs
     /// come first.</summary>
     private const float NewSongBonus = 1.01f;
+
+    /// <summary>The bonus of a title that begins with the text, which is more than those of a new and popular song
+    /// together. Otherwise "The B" would first find others whose artist is "The …".</summary>
+    private const float TitleStartBonus = 3;
 
     private const string NewTag = "new";
 
@@ -35,6 +40,9 @@ internal sealed class SongSearch(
 
     /// <summary>With fewer letters, only the whole name of a tag matches.</summary>
     private const int MinLettersOfTag = 3;
+
+    /// <summary>The endings without which a word is looked up as well: "waltzes" finds waltzes, too.</summary>
+    private static readonly string[] PluralEndings = ["", "s", "es"];
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
@@ -64,6 +72,10 @@ internal sealed class SongSearch(
     /// <summary>Whether nothing matched the text, and the results are only similar to it.</summary>
     public bool IsGuess { get; private set; }
 
+    /// <summary>Whether songs match the text, but the filters leave all of them out. Songs that the learner has hidden
+    /// don't count.</summary>
+    public bool IsEmptiedByFilters { get; private set; }
+
     /// <summary>Returns the ids of the songs that were found, the best first. A list such as "New songs" keeps its
     /// order.</summary>
     public IReadOnlyList<string> Run()
@@ -78,11 +90,13 @@ internal sealed class SongSearch(
         _textMatches = [.. parameters.ShownList?.Intersect(ranked) ?? ranked];
         _visibleMatches = [.. _textMatches.Where(song => _hidden.Contains(song) == parameters.ShowsHiddenSongs)];
         var tagged = FindSongsWithTags();
-        return
+        string[] found =
         [
             .. _visibleMatches.Where(HasChords).Where(song => tagged.TrueForAll(songs => songs.Contains(song)))
                 .Where(HasWantedVocals),
         ];
+        IsEmptiedByFilters = found.Length == 0 && _visibleMatches.Count > 0;
+        return found;
     }
 
     /// <summary>Explains why nothing was found.</summary>
@@ -93,7 +107,7 @@ internal sealed class SongSearch(
         var message = parameters.ShowsHiddenSongs ? "No hidden songs found" : "No songs found";
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
-        if (_visibleMatches.Count > 0)
+        if (IsEmptiedByFilters)
             message += $"; your filters are hiding {PlaylistCardRenderer.FormatSongCount(_visibleMatches.Count)}";
         else if (!parameters.ShowsHiddenSongs && _textMatches.Count > 0)
             return message + ExplainHiddenSongs(_textMatches.Count);
@@ -110,8 +124,8 @@ internal sealed class SongSearch(
     {
         // The space behind a word that isn't finished yet changes nothing.
         if (parameters.Phrase?.Trim() is not { Length: > 0 } phrase)
-            return [.. index.Search(null, _keywords)];
-        if (SongsWithChords(phrase, static word => word) is { } withChords)
+            return FindMatchesInAll([]);
+        if (SongsWithChords(ChordNames.WriteSpokenNames(phrase), static word => word) is { } withChords)
             return FindMatchesInAll(withChords);
         // A text of one or two letters only matches in small letters, as the index has it. The required tags are left
         // out, since they say nothing about the text.
@@ -127,6 +141,8 @@ internal sealed class SongSearch(
         ];
         if (found.Length > 0)
             return found;
+        if (FindMatchesInAll(FindByWordsOfTags(phrase)) is { Count: > 0 } tagged)
+            return tagged;
         var similar = FindSimilar(matches, phrase);
         IsGuess = similar.Count > 0;
         return similar;
@@ -136,6 +152,17 @@ internal sealed class SongSearch(
     /// many.</summary>
     private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
         ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
+
+    /// <summary>Finds songs by several tags, such as "slow blues" or "rock songs". Returns a set of songs for each
+    /// word.</summary>
+    private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
+    [
+        .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Where(static word => word.ToLowerInvariant() is not ("song" or "songs"))
+            .Select(word => PluralEndings.Where(ending => word.EndsWith(ending, StringComparison.Ordinal))
+                .Select(ending => FindByTag(word[..^ending.Length]))
+                .FirstOrDefault(static songs => songs.Count > 0) ?? []),
+    ];
 
     /// <summary>Finds songs whose title or artist is similar to the text. This helps after a typing mistake, which
     /// leaves most trigrams as they are.</summary>
@@ -149,9 +176,12 @@ internal sealed class SongSearch(
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
-    /// <summary>Finds the songs that are in each of the sets.</summary>
+    /// <summary>Finds the songs that are in each of the sets. The required tags are left to the filters.</summary>
     private IReadOnlyList<Index<string>.Result> FindMatchesInAll(List<IReadOnlyCollection<string>> songSets) =>
-        [.. index.Search(null, _keywords).Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key)))];
+    [
+        .. index.Search(null, _keywords.Except(parameters.RequireTags))
+            .Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key))),
+    ];
 
     /// <summary>Reads the text as chords, such as "G7" or "Am, F", and returns the songs with each of them.</summary>
     /// <param name="phrase">The text that the learner has typed.</param>
@@ -173,10 +203,16 @@ internal sealed class SongSearch(
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)
     {
         var score = match.Weight + Popularity.GetValueOrDefault(match.Key);
+        if (IsStartOfTitle(match.Key))
+            score += TitleStartBonus;
         if (newSongs.Contains(match.Key) && !HasBeenOpened(match.Key))
             score += BiasStrength * NewSongBonus;
         return parameters.PreferExtendedChords == "True" ? score + GetExtendedChordBias(match.Key) : score;
     }
+
+    private bool IsStartOfTitle(string song) => parameters.Phrase?.Trim() is { Length: > 0 } phrase
+        && content.IsOffered(song)
+        && content.SongForId(song).Title.StartsWith(phrase, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Returns the bonus of a song for its share of extended chords, such as "C7". If the learner searches for
     /// chords, only chords with the same roots count.</summary>

@@ -61,11 +61,9 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
     /// <param name="content">The catalogue.</param>
     /// <param name="parameters">What was searched for.</param>
     /// <param name="songIds">The songs that were found, the best first.</param>
-    /// <param name="isGuess">Whether nothing matched the text, and the songs are only similar to it.</param>
-    /// <param name="getEmptySearchResultMessage">Explains why nothing was found.</param>
-    protected abstract JsonNode RenderSongCards(
-        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
-        Func<string> getEmptySearchResultMessage);
+    /// <param name="search">The search, which also explains why nothing was found.</param>
+    private protected abstract JsonNode RenderSongCards(
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, SongSearch search);
 
     /// <summary>Returns whether a URL contains a search.</summary>
     protected abstract bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters);
@@ -91,7 +89,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };
         return await GetWorker().ScheduleAndReturnToMainThread(
-            () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.ExplainEmptyResult));
+            () => RenderSongCards(content, parameters, search.Run(), search));
     }
 
     /// <summary>Returns the thread for searches, and lets it end some seconds after the latest one.</summary>

@@ -23,12 +23,11 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     protected override bool HasSongBeenOpened(string songKey) =>
         Learner.ContentVisits.GetSongVisitState(songKey) >= ContentState.Visited;
 
-    protected override JsonNode RenderSongCards(
-        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
-        Func<string> getEmptySearchResultMessage)
+    private protected override JsonNode RenderSongCards(
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, SongSearch search)
     {
         JsonNode[] cards = [.. Sort(content.GetSharedSongCards(songIds, true), content, parameters)];
-        var title = isGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
+        var title = search.IsGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
         var items = JsonNode.Array();
         AddBrowserFilters(parameters, items);
         items.Add(CreateHeader(title, cards.Length));
@@ -37,10 +36,10 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         if (cards.Length == 0)
         {
             items.Add(JsonNode.Object(
-                ("id", "empty_search"), ("type", "empty_search"), ("content", getEmptySearchResultMessage())));
+                ("id", "empty_search"), ("type", "empty_search"), ("content", search.ExplainEmptyResult())));
         }
 
-        if (cards.Length == 0 && parameters.HasFilters)
+        if (search.IsEmptiedByFilters)
             items.Add(JsonNode.Object(("id", "clear_filters"), ("type", "clear_filters")));
         return JsonNode.Object(("content", items));
     }

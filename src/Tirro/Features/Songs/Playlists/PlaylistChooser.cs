@@ -126,7 +126,7 @@ internal static class PlaylistChooser
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Tertiary("Back", () => sheet.Dismiss(back))],
             ];
         });
-        return (answer, name);
+        return (answer, name.Trim());
 
         // Without a name, a new playlist isn't created yet, while an existing one keeps its name.
         void Confirm(Dismissible sheet, SceneObject field)

@@ -40,7 +40,11 @@ public sealed class PlaylistReorderList : LifecycleBehaviour, IDraggableCardCont
     public static SceneObject Build(IAssetProvider assets, RectNode rect, out PlaylistReorderList order)
     {
         var column = Anchored.Top(0);
-        SceneObject cards = new("Cards") { column };
+        // Not wider than a form, so that the handles stay near the titles.
+        SceneObject cards = new("Cards")
+        {
+            column, new MaxFormWidth { MaxWidth = ReadingWidth.FormWidth + 2 * PageFrame.Margin, Margin = 0 },
+        };
         // Without this, a card that is held at an edge would pull the list beyond its end.
         ScrollView view = new() { Content = column, Elastic = false };
         ContentBrowserRenderer list = new()

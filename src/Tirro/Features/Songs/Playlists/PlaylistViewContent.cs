@@ -37,10 +37,14 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
         _reorderPage = new("Ordering", active: false)
         {
             RectNode.Fill(),
-            Parts.Text(
-                "Drag the songs", "Heading 3", Anchored.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
-                vertical: VerticalAlignment.Middle),
-            Buttons.Link("Done", OnBack, Anchored.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
+            new SceneObject("Title bar")
+            {
+                Anchored.Top(Top), new MatchListWidth(),
+                Parts.Text(
+                    "Drag the songs", "Heading 3", Anchored.Top(Buttons.IconSize, 8, 60),
+                    align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle),
+                Buttons.Link("Done", OnBack, Anchored.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
+            },
             cards,
         };
         // The parts refer to the object that contains them, so no variable has to keep it.

@@ -13,6 +13,10 @@ internal static class SongTabs
     public const float LargeWindowLeft = 24;
     public const float LargeWindowRight = LargeWindowLeft + Width;
 
+    /// <summary>The distance from the upper edge in a large window.</summary>
+    private const float LargeWindowTop = 80;
+    public const float LargeWindowBottom = LargeWindowTop + Height;
+
     /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowWindowTop = 52;
     public const float LowWindowBottom = LowWindowTop + Height;
@@ -42,7 +46,7 @@ internal static class SongTabs
             rect,
             Responsive.Layouts(
                 rect, Anchored.TopLeft(PageFrame.Margin, LowWindowTop, Width, Height),
-                Anchored.TopLeft(LargeWindowLeft, 80, Width, Height)),
+                Anchored.TopLeft(LargeWindowLeft, LargeWindowTop, Width, Height)),
             view,
             new RoundedImage { Radius = CornerRadius.Capsule, Colour = Theme.Colour("surface-sunken") },
             new SceneObject("Shown")

@@ -61,9 +61,10 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
         _tutorialSequence
             .Append(Fade(CompleteCheckmark, 0)).Append(Fade(ChordNameText, 1)).Wait(0.3f)
             .Append(PointTo(LeftPosition)).Wait(0.1f).Append(TooLowText.TweenColour(TextActiveColor, 0.3f)).Wait(0.3f)
-            .Append(PointTo(RightPosition)).Wait(0.1f).Append(TooHighText.TweenColour(TextActiveColor, 0.3f))
-            .Join(TooLowText.TweenColour(TextInactiveColor, 0.1f)).Wait(0.3f)
-            .Append(PointTo(CenterPosition)).Append(TooHighText.TweenColour(TextInactiveColor, 0.3f)).Wait(0.3f)
+            // A text is only coloured while the pointer is on its side.
+            .Append(PointTo(RightPosition)).Join(TooLowText.TweenColour(TextInactiveColor, 0.1f)).Wait(0.1f)
+            .Append(TooHighText.TweenColour(TextActiveColor, 0.3f)).Wait(0.3f)
+            .Append(PointTo(CenterPosition)).Join(TooHighText.TweenColour(TextInactiveColor, 0.3f)).Wait(0.3f)
             .Append(Ring.TweenFloat(() => Ring.Amount, amount => Ring.Amount = amount, 1, 1))
             .Append(Fade(ChordNameText, 0)).Append(Fade(CompleteCheckmark, 1)).Wait(0.6f)
             .Repeat(-1);

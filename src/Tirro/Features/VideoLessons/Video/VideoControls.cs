@@ -28,6 +28,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>Whether the video has played since it was opened.</summary>
     private bool _wasStarted;
 
+    /// <summary>Whether a video that is still loading plays as soon as it is ready.</summary>
+    private bool _playsWhenReady;
+
     /// <summary>Whether the next video plays by itself. It does after one that the learner has played to its end, or
     /// left while it was playing.</summary>
     private bool _playsNext;
@@ -101,6 +104,7 @@ public sealed class VideoControls : LifecycleBehaviour
     public void Close()
     {
         _videoUrl = "";
+        _playsWhenReady = false;
         Player.Close();
     }
 
@@ -118,6 +122,7 @@ public sealed class VideoControls : LifecycleBehaviour
         PlayButton.Shape = PlayPicture;
         _wasPaused = true;
         _playsNext = false;
+        _playsWhenReady = false;
     }
 
     /// <summary>Moves the position by some seconds, backwards if they are negative.</summary>
@@ -190,10 +195,10 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private static string FormatTime(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
 
-    /// <summary>Pauses the video, also if it only waits for the release of the slider.</summary>
+    /// <summary>Pauses the video, also if it only waits for the release of the slider, or is still loading.</summary>
     private void PauseIfPlaying()
     {
-        if (Player.IsPlaying || ProgressBar.IsHeld)
+        if (Player.IsPlaying || ProgressBar.IsHeld || _playsWhenReady)
             Pause();
     }
 
@@ -227,7 +232,8 @@ public sealed class VideoControls : LifecycleBehaviour
     private void Open(string url, bool plays)
     {
         _hasFailed = false;
-        Player.Open(url, plays);
+        _playsWhenReady = plays;
+        Player.Open(url);
     }
 
     private void Play()
@@ -239,6 +245,7 @@ public sealed class VideoControls : LifecycleBehaviour
             return;
         }
 
+        _playsWhenReady = !Player.CanPlay;
         Player.Play();
         _wasPaused = false;
     }
@@ -276,11 +283,15 @@ public sealed class VideoControls : LifecycleBehaviour
             // Tries only once more, since the URL may be invalid.
             case MediaEvent.LoadFailed when !_hasTriedAgain && _videoUrl.Length > 0:
                 _hasTriedAgain = true;
-                Player.Open(_videoUrl);
+                Open(_videoUrl, _playsWhenReady);
                 break;
             case MediaEvent.ReadyToPlay or MediaEvent.LoadFailed:
                 _hasFailed = kind == MediaEvent.LoadFailed;
                 Spinner.Hide();
+                // While the learner holds the slider, the video waits for its release.
+                if (_playsWhenReady && !ProgressBar.IsHeld)
+                    Player.Play();
+                _playsWhenReady = false;
                 break;
             case MediaEvent.Started:
                 _wasStarted = true;

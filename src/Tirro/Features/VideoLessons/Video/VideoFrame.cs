@@ -57,9 +57,10 @@ public sealed class VideoFrame
                 bar,
                 new SceneObject("Now") { BuildCornerRect(0), currentTime },
                 new SceneObject("Whole") { BuildCornerRect(1), totalTime },
+                // The video names the fingers in its upper right corner.
                 new SceneObject("Speed")
                 {
-                    Anchored.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
+                    Anchored.TopLeft(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(0, 0.5f) }, slow,
                 }),
         };
     }

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Tirro.UI;
 
 /// <summary>Converts chord names for display and for speech.</summary>
@@ -12,6 +14,15 @@ internal static class ChordNames
         ("sus4", "suspended fourth"), ("7sus4", "seventh suspended"), ("add9", "added ninth"),
         ("7b5", "seventh flat five"),
     ];
+
+    /// <summary>The spoken types, with the longest first, so that "minor seventh" isn't taken for "minor".</summary>
+    private static readonly string SpokenTypes =
+        string.Join('|', ChordTypes.Select(static type => type.Spoken).OrderByDescending(static name => name.Length));
+
+    /// <summary>Matches the spoken name of a chord.</summary>
+    private static readonly Regex SpokenName = new(
+        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)? ({SpokenTypes})\b",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     public static IEnumerable<string> Suffixes => ChordTypes.Select(static type => type.Suffix);
 
@@ -35,4 +46,18 @@ internal static class ChordNames
 
     /// <summary>The spoken name, such as "A minor seventh".</summary>
     public static string GetSpokenName(string chord) => $"{GetPrintedName(GetRoot(chord))} {GetSpokenType(chord)}";
+
+    /// <summary>Replaces spoken names in a text by written ones: "a minor" by "Am".</summary>
+    public static string WriteSpokenNames(string text) => SpokenName.Replace(text, static name =>
+    {
+        var accidental = name.Groups[2].Value.ToLowerInvariant() switch
+        {
+            "b" or "flat" or "\u266d" => "b",
+            "#" or "sharp" or "\u266f" => "#",
+            _ => "",
+        };
+        var type = ChordTypes.First(
+            type => type.Spoken.Equals(name.Groups[3].Value, StringComparison.OrdinalIgnoreCase));
+        return name.Groups[1].Value.ToUpperInvariant() + accidental + type.Suffix;
+    });
 }

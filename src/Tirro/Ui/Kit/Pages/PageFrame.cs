@@ -15,6 +15,9 @@ internal static class PageFrame
     private const float MinWidePageWidth = 800;
     private const float TopGradientHeight = 240;
 
+    /// <summary>The height of <see cref="BottomFade"/>.</summary>
+    public const float BottomFadeHeight = 16;
+
     /// <summary>The height of the tab bar, at the bottom in portrait.</summary>
     public const float BarHeight = 76;
 
@@ -85,7 +88,7 @@ internal static class PageFrame
         var page = Theme.Colour("surface-page");
         return new("Fade")
         {
-            Anchored.Top(16, -16), new LayoutElement { Ignored = true },
+            Anchored.Top(BottomFadeHeight, -BottomFadeHeight), new LayoutElement { Ignored = true },
             new RoundedImage { Gradient = new(page.WithAlpha(0), page), IsHitTestVisible = false },
         };
     }
