@@ -7,10 +7,11 @@ namespace Tirro.VideoLessons;
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
-    /// <summary>For this long, a new lesson ignores presses. The second press of a double click would skip it.</summary>
+    /// <summary>For this long, a lesson that takes the place of another ignores presses. The second press of a double
+    /// click would skip it.</summary>
     private const double DoubleClickSeconds = 0.4;
 
-    private double _shownTime;
+    private double _replacedTime = double.NegativeInfinity;
 
     public required TextLabel Title { get; init; }
 
@@ -24,8 +25,9 @@ public sealed class TirroNextVideo : Behaviour
         get;
         set
         {
+            if (field.LessonUrl.Length > 0 && field.LessonUrl != value.LessonUrl)
+                _replacedTime = Stage.Running.Clock.Time;
             field = value;
-            _shownTime = Stage.Running.Clock.Time;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
             var (icon, background, colour) = LessonStyle.ForUrl(value.LessonUrl);
@@ -37,7 +39,7 @@ public sealed class TirroNextVideo : Behaviour
 
     public void OnClick()
     {
-        if (Stage.Running.Clock.Time - _shownTime > DoubleClickSeconds)
+        if (Stage.Running.Clock.Time - _replacedTime > DoubleClickSeconds)
             RouterSingleton.Redirect(Info.LessonUrl);
     }
 
