@@ -150,6 +150,42 @@ public class NodeStoreTests : DevicesTest
     }
 
     [Fact]
+    public void AValueIsTransferredWithoutTheLongTextBesideIt()
+    {
+        using var store = OpenStore();
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        NodeStore nodes = new(store, revisions);
+        string[] own = ["v1", "users", "noa"];
+        store.Write(() =>
+        {
+            revisions.BeginHistory();
+            return true;
+        });
+        CallData page = default;
+        Assert.InRange(TransferAfter("a", new string('x', 40_000)), 40_000, 41_000);
+        Assert.InRange(TransferAfter("b", 7L), 5, 100);
+
+        int TransferAfter(string name, object value)
+        {
+            store.Write(() =>
+            {
+                nodes.Write("default", new([.. own, name], value));
+                log.Add("default", [new([.. own, name], value)]);
+                return true;
+            });
+            var length = 0;
+            do
+            {
+                page = new(revisions.Read("noa", "default", own, page));
+                length += page.GetText("rows").Length;
+            }
+            while (page["isLast"] is null);
+            return length;
+        }
+    }
+
+    [Fact]
     public void ManySmallNodesAreRemovedInFewBatches()
     {
         using var store = OpenStore();

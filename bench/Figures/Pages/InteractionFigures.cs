@@ -73,7 +73,7 @@ internal static class InteractionFigures
         Measure("Chests open", "challenge/", frame =>
         {
             if (frame == 0)
-                host.Stage.Scenes.Find("Open your chest")?.GetBelow<Button>()?.Press();
+                host.Stage.Scenes.Find("Open your chests")?.GetBelow<Button>()?.Press();
             else if (frame % 100 == 0)
                 host.Stage.Scenes.Find("Continue")?.GetBelow<Button>()?.Press();
         });

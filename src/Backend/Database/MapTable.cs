@@ -144,8 +144,11 @@ internal sealed class MapTable
     public void Put(string map, List<MapRow> rows, IEnumerable<KeyValuePair<string, object?>> values)
     {
         HashSet<MapRow> changed = new(ReferenceEqualityComparer.Instance);
+        HashSet<string> changedNames = [];
+        var storedCounts = rows.ToDictionary(static row => row.Path, static row => row.Values.Count);
         foreach (var (name, value) in values)
         {
+            changedNames.Add(name);
             var row = rows.FindLast(row => NodePath.StoredOrder.Compare(row.FirstName, name) <= 0);
             if (row is null)
                 rows.Insert(0, row = new(map, new(Tree.KeyOrder)));
@@ -166,7 +169,10 @@ internal sealed class MapTable
             _revisions?.MarkWritten([FindRow(map, row.FirstName) ?? map]);
         }
 
-        Insert(changed.SelectMany(static row => row.Split()));
+        // A long text isn't written again if the new values beside it get a row of their own.
+        Insert(changed.SelectMany(static row => row.Split()).Where(
+            part => storedCounts.GetValueOrDefault(part.Path) != part.Values.Count
+                || part.Values.Keys.Any(changedNames.Contains)));
     }
 
     /// <summary>Returns the parameters of <see cref="LastRowQuery"/> for each name in a map.</summary>

@@ -64,8 +64,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
             return;
         foreach (var objective in today.Objectives)
             _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
-        if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))
-            _chests.Add(Buttons.Primary("Open your chest", OpenChests));
+        if (DailyChallengePopup.GetOpenTitle(today) is { } openTitle)
+            _chests.Add(Buttons.Primary(openTitle, OpenChests));
         _chests.With(
             Sections.Title("Where to go"),
             Rows.Card("Links", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));

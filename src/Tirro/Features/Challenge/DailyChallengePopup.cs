@@ -22,6 +22,15 @@ internal sealed class DailyChallengePopup : Behaviour
         }
     }
 
+    /// <summary>Returns the title of the button that opens the full chests, or null if there are none.</summary>
+    public static string? GetOpenTitle(DailyChallengeData today) =>
+        today.Objectives.Count(static objective => objective is { IsCompleted: true, IsClaimed: false }) switch
+        {
+            0 => null,
+            1 => "Open your chest",
+            _ => "Open your chests",
+        };
+
     /// <param name="lastSeenData">The challenge as the learner saw it last.</param>
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? lastSeenData)
     {
@@ -39,11 +48,10 @@ internal sealed class DailyChallengePopup : Behaviour
             cards.Add(card.Object);
         }
 
-        var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var text = today.IsCompleted
             ? "All of today's tasks are done.\n" + TimeLeftText : "Finish a task and open its chest.";
-        var answers = isFull
-            ? PopupFrame.AnswerButtons(["Open your chest"], _ => dismissible.Dismiss(OpenChests))
+        var answers = GetOpenTitle(today) is { } openTitle
+            ? PopupFrame.AnswerButtons([openTitle], _ => dismissible.Dismiss(OpenChests))
             : PopupFrame.AnswerButtons(["Continue"], _ => dismissible.Dismiss("continue"));
         return PopupFrame.Build(
             "Daily challenge", PopupFrame.Medal("target"), PopupFrame.TitleAndText("Daily challenge", text), cards,

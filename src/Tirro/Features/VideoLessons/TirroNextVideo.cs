@@ -7,11 +7,11 @@ namespace Tirro.VideoLessons;
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
-    /// <summary>For this long, a lesson that takes the place of another ignores presses. The second press of a double
-    /// click would skip it.</summary>
+    /// <summary>The maximum time between the presses of a double click. The second one would skip the lesson that the
+    /// first one has opened.</summary>
     private const double DoubleClickSeconds = 0.4;
 
-    private double _replacedTime = double.NegativeInfinity;
+    private double _lastClickTime = double.NegativeInfinity;
 
     public required TextLabel Title { get; init; }
 
@@ -25,8 +25,6 @@ public sealed class TirroNextVideo : Behaviour
         get;
         set
         {
-            if (field.LessonUrl.Length > 0 && field.LessonUrl != value.LessonUrl)
-                _replacedTime = Stage.Running.Clock.Time;
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
@@ -39,8 +37,10 @@ public sealed class TirroNextVideo : Behaviour
 
     public void OnClick()
     {
-        if (Stage.Running.Clock.Time - _replacedTime > DoubleClickSeconds)
+        var now = Stage.Running.Clock.Time;
+        if (now - _lastClickTime > DoubleClickSeconds)
             RouterSingleton.Redirect(Info.LessonUrl);
+        _lastClickTime = now;
     }
 
     /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>

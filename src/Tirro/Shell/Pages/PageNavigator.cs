@@ -11,10 +11,6 @@ public sealed class PageNavigator
     private readonly SceneObject _tabBar;
     private readonly TabArea _tabArea = new();
 
-    /// <summary>Catches taps during a transition, in which pages ignore them. They would reach the navigation bar below
-    /// the pages.</summary>
-    private readonly Touchable _tabBarCover = new() { Enabled = false };
-
     public PageNavigator(params IReadOnlyList<Feature> features)
     {
         PageEntry[] pages = [.. features.SelectMany(static feature => feature.Pages)];
@@ -36,7 +32,7 @@ public sealed class PageNavigator
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var tabs = _tabArea.Object;
-        SceneObject innerPages = new("Inner pages") { RectNode.Fill(), _tabBarCover };
+        SceneObject innerPages = new("Inner pages") { RectNode.Fill(), new TabBarCover(this) };
         foreach (var view in _views)
         {
             (ShowsTabBar(view) ? tabs : innerPages).Add(new SceneObject(view.Entry.Title)
@@ -112,7 +108,6 @@ public sealed class PageNavigator
             view.Url = url;
         }
 
-        _tabBarCover.Enabled = !ShowsTabBar(view);
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // A lesson, or the first visit, offers no other pages.
         _tabBar.Active = !url.QueryContains("hide_navigation") && !url.QueryContains("navigate_back")
@@ -146,4 +141,16 @@ public sealed class PageNavigator
             .Select(other => new TransitionMatrix.TransitionMapping(
                 other, other.Entry.Depth < view.Entry.Depth ? slideFromRight : slideFromLeft)),
     ];
+
+    /// <summary>Catches taps while a page without the navigation bar is shown or being left. During a transition the
+    /// pages ignore taps, which would reach the bar below them.</summary>
+    private sealed class TabBarCover(PageNavigator pages) : Behaviour
+    {
+        private readonly Touchable _area = new() { Enabled = false };
+
+        protected override void WakeStep() => Object.Add(_area);
+
+        protected override void UpdateStep() =>
+            _area.Enabled = pages.CurrentView is PageView view && !ShowsTabBar(view);
+    }
 }

@@ -23,7 +23,7 @@ public sealed class ChallengeTests : ApplicationTest
         }
 
         Host.Step(5);
-        Host.Click("Open your chest");
+        Host.Click("Open your chests");
         Host.Step(90);
         if (closesEarly)
         {
@@ -41,7 +41,7 @@ public sealed class ChallengeTests : ApplicationTest
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
-        Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
+        Assert.Null(Host.Stage.Scenes.Find("Open your chests"));
     }
 
     /// <summary>The chest can stay open for any time, so its animations have to end.</summary>
@@ -85,7 +85,7 @@ public sealed class ChallengeTests : ApplicationTest
         // The page shows only one popup.
         Fill(1);
         Assert.False(PopupManager.Instance.IsPopupOpen);
-        Host.Click("Open your chest");
+        Host.Click("Open your chests");
         Host.Step(90);
         Host.PressKey(Key.Escape);
         Host.Step(60);

@@ -1,5 +1,6 @@
 using Tirro.Learn;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -65,6 +66,21 @@ public sealed class ModuleTests : ApplicationTest
         Host.WaitFor("Finish modules 1 to 3, and this diploma is yours.");
         RouterSingleton.GoBack();
         Host.Click("Unit: Basics");
+    }
+
+    [Fact]
+    public void TheUnitOfAClaimedDiplomaLeadsToItWithoutTheChecklist()
+    {
+        Open("learn/module_1_1.json?day=1&collection=module_1_1", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
+                model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+        });
+        Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Noa", claimedEmail = "noa@example.com" });
+        RouterSingleton.PushUrl("learn/module_1_2.json?day=2&collection=module_1_2");
+        Host.WaitFor("You have earned this diploma");
+        Host.Click("You have earned this diploma");
+        Host.WaitFor("Show my diploma");
     }
 
     [Fact]

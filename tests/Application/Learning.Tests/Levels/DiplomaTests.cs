@@ -52,9 +52,9 @@ public sealed class DiplomaTests : ApplicationTest
 
         // A diploma that is opened again keeps its date.
         RouterSingleton.PushUrl("diploma/basics?claim=true");
-        Host.WaitFor("Claim my diploma");
+        Host.WaitFor("Show my diploma");
         Host.Step(60);
-        Host.Click("Claim my diploma");
+        Host.Click("Show my diploma");
         Host.Step(30);
         Assert.Equal(claimed, Progression.ProgressionData.Value.DiplomasEvents["basics"]);
 

@@ -83,7 +83,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
         RouterSingleton.GoBack();
         Host.Step(100);
-        Host.Click("Open your chest");
+        Host.Click("Open your chests");
         Host.Step(100);
         Host.Click("Continue");
         // A second press opens the next chest without waiting.

@@ -31,6 +31,27 @@ public sealed class PageStageTests : StageTest
             .Select(static view => view.Entry.Title),
     ];
 
+    /// <summary>A button at the lower edge, such as "Save", may get a double click. While the pages change, the second
+    /// one must not reach the navigation bar below them.</summary>
+    [Theory]
+    [InlineData("settings/about/")]
+    [InlineData("home/")]
+    public void ADoubleClickOnAPageOpensNoTab(string next)
+    {
+        var tab = Host.Find("Tab bar").Find("Tune")!.Rect.WorldMiddle;
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        RouterSingleton.PushUrl(next);
+        Host.Step(3);
+        Host.Click(tab);
+        Host.Step(40);
+        Assert.Equal(next, RouterSingleton.CurrentUrl);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(40);
+        Host.Click(tab);
+        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
+    }
+
     [Fact]
     public void BackReturnsThroughTheHistoryUntilHome()
     {

@@ -82,9 +82,9 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(60);
         var card = Host.FindMiddle("Next lesson");
         Host.Click(card);
-        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("lesson/2-3?"));
         Host.Step(8);
         Host.Click(card);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("lesson/"));
         Host.Step(60);
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
     }

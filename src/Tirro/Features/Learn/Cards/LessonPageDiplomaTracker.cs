@@ -28,7 +28,9 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
         var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
-        _diplomaLink = DiplomaUrlBase + diploma.Id;
+        var isClaimed = IsClaimed(diploma.Id);
+        // The parameter skips the checklist.
+        _diplomaLink = DiplomaUrlBase + diploma.Id + (isClaimed ? "?claim=true" : "");
         _continueLink = isDone ? _diplomaLink : Progression.GetContinueLink(diploma);
         var colour = isDone ? "text-success-darker" : null;
         var bar = Anchored.Bottom(Progress.Height, 12);
@@ -40,7 +42,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
             Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"
-                : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
+                : isClaimed ? "You have earned this diploma" : "Your diploma is ready to be claimed",
                 "Caption 1", Anchored.Inside(84, top + 23, 40, 20 - top), colour),
             Parts.Icon("forward", Anchored.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
             .. isDone ? Array.Empty<SceneObject>()

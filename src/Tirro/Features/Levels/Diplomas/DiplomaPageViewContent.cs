@@ -133,7 +133,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
         name = new("Your name", "As it should appear on the diploma", NamePattern, CheckValid, MaxNameLength);
         email = new("Your email", "name@example.com", Fields.EmailPattern, CheckValid);
         claim.Add(Buttons.Primary(
-            "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
+            Claims.ContainsKey(diploma.Id) ? "Show my diploma" : "Claim my diploma",
+            () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         ShowStep(DiplomaSteps.Build(
             diploma, FormatTitle(diploma), "Your name goes on the diploma, and you get a copy to print.",
             Sections.Spacer(), name.Object.With(new ValidatedField.FocusInvalidOnEnter(name, email)), Sections.Spacer(),
