@@ -76,7 +76,10 @@ public sealed class ModuleTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
-        Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Noa", claimedEmail = "noa@example.com" });
+        Progression.GainDiploma(new()
+        {
+            diplomaId = "basics", claimedUserName = "Noa", claimedEmail = "noa@example.com",
+        });
         RouterSingleton.PushUrl("learn/module_1_2.json?day=2&collection=module_1_2");
         Host.WaitFor("You have earned this diploma");
         Host.Click("You have earned this diploma");
