@@ -84,6 +84,9 @@ public sealed class ModuleTests : ApplicationTest
         Host.WaitFor("You have earned this diploma");
         Host.Click("You have earned this diploma");
         Host.WaitFor("Show my diploma");
+        Host.Step(60);
+        Host.PressKey(Key.Escape);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("learn/module_1_2.json"));
     }
 
     [Fact]

@@ -17,7 +17,9 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private readonly SceneObject _stepContainer = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _background = new() { Colour = Theme.Colour("surface-page") };
-    private bool _isAskingForName;
+
+    /// <summary>Whether the learner has just completed the checklist, so that Back leads there.</summary>
+    private bool _isAfterChecklist;
 
     // The new object becomes this component's Object.
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
@@ -32,7 +34,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     public bool StepBack()
     {
-        if (!_isAskingForName || Value.SelectedDiplomaConfig is not { } diploma)
+        if (!_isAfterChecklist || Value.SelectedDiplomaConfig is not { } diploma)
             return false;
         ShowChecklist(diploma);
         return true;
@@ -41,7 +43,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     protected override void ModelDidUpdate(DiplomaPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _isAskingForName = false;
+        _isAfterChecklist = false;
         _stepContainer.DestroyChildren();
         if (newValue.SelectedDiplomaConfig is { } diploma)
             ShowFirstStep(diploma, newValue.DirectToClaimPage);
@@ -69,7 +71,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
 
     private void ShowStep(SceneObject step)
     {
-        _isAskingForName = false;
+        _isAfterChecklist = false;
         _stepContainer.DestroyChildren();
         _stepContainer.Add(step);
     }
@@ -102,6 +104,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
     {
         SceneData.OnDiplomaCheckboxesFilled.Raise(diploma.Id);
         ShowCredentials(diploma);
+        _isAfterChecklist = true;
     }
 
     private static string FormatTitle(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
@@ -141,7 +144,6 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHan
             email.Object,
             BuildNote("We keep it with your diploma."), FillViewHeight.FlexibleSpace(), missing, claim,
             DiplomaSteps.BuildDots(1)));
-        _isAskingForName = true;
         FillFromLastClaim();
 
         void CheckValid()
