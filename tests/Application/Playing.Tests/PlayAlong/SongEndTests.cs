@@ -350,6 +350,18 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(gap, played.Gap);
     }
 
+    [Theory]
+    [InlineData(StrumFault.None, true)]
+    [InlineData(StrumFault.Other, true)]
+    [InlineData(StrumFault.Noise, false)]
+    public void NoiseIsNoSignOfALearner(StrumFault fault, bool isLearner)
+    {
+        Playthrough played = new("101", default);
+        for (var i = 0; i < 10; i++)
+            played.CountStrum(new(fault));
+        Assert.Equal(isLearner, played.HasHeardLearner);
+    }
+
     private void ShowEnd(
         int heard, int due, HearingGap gap = HearingGap.None, int stars = 3, bool hasStrummed = true)
     {
@@ -361,7 +373,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        SongResult result = new(stars, played) { Gap = gap, HasHeardEnoughStrums = hasStrummed };
+        SongResult result = new(stars, played) { Gap = gap, HasHeardLearner = hasStrummed };
         end.Show(result, "A song", ["C", "F"], song, isNew: false);
         Host.Step();
     }

@@ -18,8 +18,7 @@ internal sealed class EndScreen
     /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
     private const float MinCompleteShare = 0.9f;
 
-    /// <summary>If hardly any strum was heard, this share of the chords may have counted by chance, while the learner
-    /// didn't play.</summary>
+    /// <summary>The share of the chords that may have counted by chance, while the learner didn't play.</summary>
     private const float MaxChanceShare = 0.2f;
 
     private static readonly string[] Praise =
@@ -137,7 +136,7 @@ internal sealed class EndScreen
         if (isNew && praise > 1)
             _confetti.Play();
 
-        bool IsHardlyHeard(int heard, int due) => !result.HasHeardEnoughStrums && heard <= MaxChanceShare * due;
+        bool IsHardlyHeard(int heard, int due) => !result.HasHeardLearner && heard <= MaxChanceShare * due;
 
         (string Text, string Url)? Advise(ChordHistoryDatapoint played)
         {
@@ -162,7 +161,7 @@ internal sealed class EndScreen
                 return summary;
             if (result.PlayedShare < MinPlayedShare)
                 return $"Play {song} from its start, and see how each chord goes.";
-            if (result.HasHeardEnoughStrums)
+            if (result.HasHeardLearner)
                 return "We heard you strum, but no chord of this song yet. Try it slower.";
             if (result.Gap == HearingGap.Song)
                 return ChordAdvice.DrownedSummary;

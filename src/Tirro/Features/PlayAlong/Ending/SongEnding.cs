@@ -71,7 +71,7 @@ internal sealed class SongEnding
         _result = new(0, HeardPlaythrough?.Datapoint)
         {
             PlayedShare = _transport.PlayedShare,
-            HasHeardEnoughStrums = _tracker.CurrentPlaythrough is { HasHeardEnoughStrums: true },
+            HasHeardLearner = _tracker.CurrentPlaythrough is { HasHeardLearner: true },
             Gap = _tracker.CurrentPlaythrough?.Gap ?? HearingGap.None,
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };

@@ -47,6 +47,11 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Whether enough strums were heard, right or wrong, to conclude something about the whole song.</summary>
     public bool HasHeardEnoughStrums => _strumCounts.Values.Sum() >= MinStrums;
 
+    /// <summary>Whether the learner has certainly played. What counts as noise may be the song itself.</summary>
+    public bool HasHeardLearner =>
+        _strumCounts.Where(static strums => strums.Key.Fault != StrumFault.Noise).Sum(static strums => strums.Value)
+            >= MinStrums;
+
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault
     {

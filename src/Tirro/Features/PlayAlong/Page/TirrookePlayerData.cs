@@ -56,7 +56,8 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
     /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;
 
-    public bool HasHeardEnoughStrums { get; init; }
+    /// <summary>Whether the learner has certainly played.</summary>
+    public bool HasHeardLearner { get; init; }
 
     /// <summary>Why right chords may be missing.</summary>
     public HearingGap Gap { get; init; }
