@@ -40,7 +40,12 @@ internal static class PageCapture
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
-        ("library-open", "chordlibrary/", static host => host.Click("Look one up")),
+        ("library-open", "chordlibrary/", static host =>
+        {
+            // The greeting only comes once.
+            if (PopupManager.Instance is { IsPopupOpen: true })
+                host.Click("Look one up");
+        }),
         ("echo-lesson", "eartraining/echo/", static host => host.Click("Let's play")),
         ("diploma-name", "diploma/basics", CompleteDiplomaChecklist),
         ("certificate", "diploma/basics", static host =>
