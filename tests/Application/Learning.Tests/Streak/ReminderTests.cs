@@ -7,6 +7,20 @@ namespace Learning.Tests;
 
 public sealed class ReminderTests : ApplicationTest
 {
+    private static readonly DateTimeOffset Six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
+
+    /// <summary>Opens the home page at five, with a reminder at six each day.</summary>
+    private void OpenAtFive(int dailyGoal = 2)
+    {
+        // The time must not depend on how many frames opening takes.
+        Host.Time.Start = Six.AddHours(-1);
+        Open("home/", model => model with
+        {
+            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
+            ProgressionData = model.ProgressionData with { SelectedTasksPerDay = dailyGoal },
+        });
+    }
+
     [Theory]
     [InlineData("2026-12-23T10:00", 1, "28")]
     [InlineData("2026-12-23T10:00", 3, "23, 30")]
@@ -22,15 +36,9 @@ public sealed class ReminderTests : ApplicationTest
     [Fact]
     public void RemindsOfPracticeOnTimeOnly()
     {
-        DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
-        // The time must not depend on how many frames opening takes.
-        Host.Time.Start = six.AddHours(-1);
-        Open("home/", static model => model with
-        {
-            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
-        });
+        OpenAtFive();
         Host.Pause();
-        Host.Time.Start += six.AddMinutes(-2) - Host.Time.GetUtcNow();
+        Host.Time.Start += Six.AddMinutes(-2) - Host.Time.GetUtcNow();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.True(Host.Notifications.TryDequeue(out var notice));
         Assert.DoesNotContain("{", notice.Text);
@@ -52,12 +60,7 @@ public sealed class ReminderTests : ApplicationTest
     [InlineData(true)]
     public void NoReminderComesOnceTheDayIsDoneOrDuringASong(bool isPlaying)
     {
-        DateTimeOffset beforeSix = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
-        Host.Time.Start = beforeSix.AddHours(-1);
-        Open("home/", static model => model with
-        {
-            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
-        });
+        OpenAtFive();
         if (isPlaying)
         {
             Host.Time.Start += TimeSpan.FromMinutes(50);
@@ -73,7 +76,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.Pause();
         foreach (var day in new[] { 0, 1 })
         {
-            Host.Time.Start += beforeSix.AddDays(day) - Host.Time.GetUtcNow();
+            Host.Time.Start += Six.AddDays(day).AddMinutes(-2) - Host.Time.GetUtcNow();
             Host.Time.Advance(TimeSpan.FromMinutes(3));
             Assert.Equal(day, Host.Notifications.Count);
         }
@@ -85,17 +88,11 @@ public sealed class ReminderTests : ApplicationTest
     [Fact]
     public void AReminderRightAfterASongIsDropped()
     {
-        DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
-        Host.Time.Start = six.AddHours(-1);
-        Open("home/", static model => model with
-        {
-            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
-            ProgressionData = model.ProgressionData with { SelectedTasksPerDay = 3 },
-        });
+        OpenAtFive(dailyGoal: 3);
         Host.Time.Start += TimeSpan.FromMinutes(50);
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(5);
-        Host.Time.Advance(six.AddSeconds(-2) - Host.Time.GetUtcNow());
+        Host.Time.Advance(Six.AddSeconds(-2) - Host.Time.GetUtcNow());
         Progression.Complete("karaoke/101/player/");
         Host.Step(5);
         Host.Time.Advance(TimeSpan.FromMinutes(2));
