@@ -93,10 +93,10 @@ internal sealed class PageMicrophone(
         _lastBeatPosition = _position;
         foreach (var offset in StrumOffsets)
         {
-            // A strum before a beat begins during the one before it.
-            if (offset >= 0)
-                PlayStrum(beat, (double)_position / Sound.Rate + offset);
-            else if (beatSamples > 0)
+            // A strum before a beat begins during the one before it. The first beat has none.
+            if (offset >= 0 || beatSamples == 0)
+                PlayStrum(beat, (double)_position / Sound.Rate + Math.Max(0, offset));
+            else
                 PlayStrum(beat + 1, (double)(_position + beatSamples) / Sound.Rate + offset);
         }
     }
