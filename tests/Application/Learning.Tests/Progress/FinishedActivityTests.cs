@@ -65,9 +65,10 @@ public sealed class FinishedActivityTests : ApplicationTest
         Assert.True(Model.ContentVisits.HasLessonCompleted("module_2_5", 5));
         Assert.Equal(30, Model.ProgressionData.CategoryLevelData.SongsXp);
         Assert.Equal(1, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents));
+        // The button says "Back to the lessons", wherever the lesson was opened.
         Host.Click("Leave");
         Host.Step(60);
-        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+        Assert.Equal(["learn/", "play/", "home/"], RouterSingleton.Bookmark);
     }
 
     [Fact]

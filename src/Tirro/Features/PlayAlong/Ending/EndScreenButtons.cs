@@ -9,6 +9,7 @@ namespace Tirro.PlayAlong;
 internal sealed class EndScreenButtons
 {
     private const string SongsUrl = "play/";
+    private const string LessonsUrl = "learn/";
 
     private readonly SceneObject _next;
     private readonly SceneObject _playAgain;
@@ -79,5 +80,6 @@ internal sealed class EndScreenButtons
         return rect;
     }
 
-    private void Leave() => RemoveSongsFromHistory(_activity.IsPracticeTask || _activity.IsLesson ? null : SongsUrl);
+    private void Leave() => RemoveSongsFromHistory(
+        _activity.IsPracticeTask ? null : _activity.IsLesson ? LessonsUrl : SongsUrl);
 }
