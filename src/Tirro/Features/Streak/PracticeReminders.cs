@@ -112,15 +112,15 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             _lastActivity = Time.GetLocalNow().DateTime;
     }
 
-    /// <summary>Drops the next reminder if it is due in a moment, and the learner is playing. Also called if the
-    /// operating system shows it, which would not ask.</summary>
+    /// <summary>Drops a reminder that was due since the last check, or is due in a moment, if the learner is playing. Also
+    /// called if the operating system shows it, which would not ask.</summary>
     private void DropReminderWhilePlaying(DateTime now)
     {
         lock (_lock)
         {
             var settings = _currentSettings ?? new();
             if (now - _lastActivity > ActivityDuration
-                || !GetNotificationsForNextWeek(now, settings.ReminderDays ?? [], settings.ReminderTime)
+                || !GetNotificationsForNextWeek(_lastCheck, settings.ReminderDays ?? [], settings.ReminderTime)
                     .Any(due => due - now <= 2 * CheckInterval))
             {
                 return;

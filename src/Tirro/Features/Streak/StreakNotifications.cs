@@ -53,7 +53,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new SceneObject("Count") { _countLabel }, new SceneObject("When") { _scheduleLabel },
             }),
             Sections.Spacer(), Sections.Title("Days"),
-            new SceneObject("Days") { new HorizontalGroup { Spacing = 6, ForceExpand = (true, false) } }.With(_dayToggles.Select(BuildDay)),
+            new SceneObject("Days") { new HorizontalGroup { Spacing = 6, ForceExpand = (true, false) } }
+                .With(_dayToggles.Select(BuildDay)),
             Sections.Spacer(), Sections.Title("Time"),
             new SceneObject("Times")
             {

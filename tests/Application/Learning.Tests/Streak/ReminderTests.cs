@@ -84,15 +84,18 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
-    /// <summary>The song is recorded after the last check before the reminder.</summary>
-    [Fact]
-    public void AReminderRightAfterASongIsDropped()
+    /// <summary>The song is recorded after the last check before the reminder, or before the next one.</summary>
+    [Theory]
+    [InlineData(-2)]
+    [InlineData(2)]
+    public void AReminderRightAfterASongIsDropped(int secondsAfterSix)
     {
         OpenAtFive(dailyGoal: 3);
-        Host.Time.Start += TimeSpan.FromMinutes(50);
+        // The checks come ten seconds after each half minute.
+        Host.Time.Start += new TimeSpan(0, 50, 10);
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(5);
-        Host.Time.Advance(Six.AddSeconds(-2) - Host.Time.GetUtcNow());
+        Host.Time.Advance(Six.AddSeconds(secondsAfterSix) - Host.Time.GetUtcNow());
         Progression.Complete("karaoke/101/player/");
         Host.Step(5);
         Host.Time.Advance(TimeSpan.FromMinutes(2));
