@@ -88,9 +88,7 @@ public class NodeStoreTests : DevicesTest
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
-        CommitLog log = new(store);
-        Revisions revisions = new(store);
-        NodeStore nodes = new(store, revisions);
+        var (log, revisions, nodes) = CreateNodes(store);
         store.Write(() =>
         {
             revisions.BeginHistory();
@@ -153,9 +151,7 @@ public class NodeStoreTests : DevicesTest
     public void AValueIsTransferredWithoutTheLongTextBesideIt()
     {
         using var store = OpenStore();
-        CommitLog log = new(store);
-        Revisions revisions = new(store);
-        NodeStore nodes = new(store, revisions);
+        var (log, revisions, nodes) = CreateNodes(store);
         string[] own = ["v1", "users", "noa"];
         store.Write(() =>
         {
@@ -205,9 +201,7 @@ public class NodeStoreTests : DevicesTest
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
-        CommitLog log = new(store);
-        Revisions revisions = new(store);
-        NodeStore nodes = new(store, revisions);
+        var (log, revisions, nodes) = CreateNodes(store);
         string[] own = ["v1", "users", "noa"];
         store.Write(() =>
         {
@@ -231,9 +225,7 @@ public class NodeStoreTests : DevicesTest
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
-        CommitLog log = new(store);
-        Revisions revisions = new(store);
-        NodeStore nodes = new(store, revisions);
+        var (log, revisions, nodes) = CreateNodes(store);
         string[] own = ["v1", "users", "noa", "songs"];
         store.Write(() =>
         {
@@ -257,9 +249,7 @@ public class NodeStoreTests : DevicesTest
     {
         using var store = OpenStore();
         using Backend.SqliteStore file = new(Path.Combine(Folder, "device.db"));
-        CommitLog log = new(store);
-        Revisions revisions = new(store);
-        NodeStore nodes = new(store, revisions);
+        var (log, revisions, nodes) = CreateNodes(store);
         string[] own = ["v1", "users", "noa"];
         Write(Tree.Normalise(Enumerable.Range(0, 1200).ToDictionary(
             static i => $"song{i}", static _ => new string('x', 100))), isFirst: true);
@@ -301,6 +291,13 @@ public class NodeStoreTests : DevicesTest
     }
 
     private protected virtual CloudStore OpenStore() => new Backend.SqliteStore(CloudFile);
+
+    private static (CommitLog Log, Revisions Revisions, NodeStore Nodes) CreateNodes(CloudStore store)
+    {
+        CommitLog log = new(store);
+        Revisions revisions = new(store);
+        return (log, revisions, new(store, revisions));
+    }
 
     /// <summary>Fetches what is new for a device, page by page. Returns whether anything was.</summary>
     private static bool CatchUp(NodeCache device, string[] own, Revisions revisions, NodeStore nodes, ref int pages)
