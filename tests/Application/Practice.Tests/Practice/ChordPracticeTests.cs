@@ -1,74 +1,15 @@
-using Modules.Audio.Chords;
 using Support.Sounds;
 using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Practice;
-using Tirro.Shell;
-using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// <summary>The chord exercises in the running application, with a synthetic ukulele at the microphone.</summary>
-public sealed class ChordPracticeTests : ApplicationTest
+/// <summary>The chord practice, and what all exercises with chords have in common.</summary>
+public sealed class ChordPracticeTests : ChordPracticeTest
 {
-    private readonly List<string> _events = [];
-
-    private ChordPracticeViewContent Content => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
-
-    private string Instructions => Host.Find("Instructions").Get<TextLabel>()!.Text;
-
-    private bool IsOver => Host.Stage.Scenes.Find("End of activity") is not null;
-
-    private static IEnumerable<ProgressionSubtype> RecordedSubtypes =>
-        Progression.ProgressionData.Value.ProgressionEvents.Values.Select(static done => done.progressionSubtype);
-
-    private void OpenPage(string address, bool hasMicrophone = true)
-    {
-        global::Cairnel.SampleInput.IsSynchronous = true;
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        Host.HasMicrophone = hasMicrophone;
-        Open(address, static model => model with
-        {
-            TirrookeData = model.TirrookeData with
-            {
-                ChordPracticeTutorialShown = true,
-                ChordMinuteTutorialShown = true,
-                ChordQuizTutorialShown = true,
-            },
-        });
-        Host.StepUntil(() =>
-            Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
-        Host.Step(60);
-        Content.OnChordEvent.AddListener(
-            (kind, chord) => _events.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
-    }
-
-    private void Strum(string chord, double seconds)
-    {
-        var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
-        Host.PlayIntoMicrophone(
-            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), AdditiveString.Play, seconds, _events.Count));
-        Host.Step((int)(seconds * 60));
-    }
-
-    /// <summary>Waits until the page shows the next chord.</summary>
-    private void WaitForNextChord() => Host.StepQuicklyUntil(() =>
-        Content.Object.GetBelow<ChordAcceptanceEvaluator>() is { } evaluator && Enumerable.Range(0, 128).Any(evaluator.IsInChord));
-
-    [Theory]
-    [InlineData(412, 892)]
-    [InlineData(600, 1000)]
-    [InlineData(360, 640)]
-    public void TheStartButtonOfAChordMinuteIsBelowItsChords(int width, int height)
-    {
-        OpenPage("practice/chordminute/?chords=C,G7");
-        Host.Resize(width, height);
-        Host.Step(60);
-        Assert.True(Host.Find("Pair").Rect.WorldCorners()[0].Y >= Host.Find("Start").Rect.WorldCorners()[1].Y);
-    }
-
     /// <summary>Anybody can send such a link.</summary>
     [Fact]
     public void LimitsTheNumberOfChordsOfALink()
@@ -90,12 +31,12 @@ public sealed class ChordPracticeTests : ApplicationTest
         OpenPage($"practice/chord/15-2?picked=true&chords={chord},G7");
         Assert.Equal($"Let's pick <b>{chord}</b>!", Instructions);
         Strum(chord, 1);
-        Assert.Empty(_events);
+        Assert.Empty(Events);
         Pick(other);
-        Assert.Empty(_events);
+        Assert.Empty(Events);
         Host.Step(60);
         Pick(chord);
-        Assert.Equal([chord], _events);
+        Assert.Equal([chord], Events);
     }
 
     [Fact]
@@ -104,7 +45,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         OpenPage("lesson/15-2?collection=module_4_15&lesson_number=2&module_number=15");
         Assert.Equal("Let's pick <b>C</b> three times!", Instructions);
         Pick("C");
-        Assert.Equal(["C"], _events);
+        Assert.Equal(["C"], Events);
     }
 
     /// <summary>Plucks the strings one by one, while the earlier ones ring on.</summary>
@@ -151,7 +92,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal("Let's play <b>C</b> two times!", Instructions);
         // Another chord doesn't count.
         Strum("F", 1.5);
-        Assert.Empty(_events);
+        Assert.Empty(Events);
         Host.Step(30);
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
@@ -160,7 +101,7 @@ public sealed class ChordPracticeTests : ApplicationTest
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
             // A chord is detected within 0.4 s, even if two strings beat against each other, and shown for 0.1 s.
             Strum(chords[i], 0.5);
-            Assert.Equal(i + 1, _events.Count(static heard => heard != "end"));
+            Assert.Equal(i + 1, Events.Count(static heard => heard != "end"));
             // A tip is shown between two groups of chords.
             if (i == 1)
                 Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Instructions") is null);
@@ -171,7 +112,7 @@ public sealed class ChordPracticeTests : ApplicationTest
                 Assert.Equal("And <b>C</b> again!", Instructions);
         }
 
-        Assert.Equal([.. chords, "end"], _events);
+        Assert.Equal([.. chords, "end"], Events);
         Host.StepUntil(() => IsOver);
         Host.Step(60);
         Host.Click("Continue");
@@ -192,7 +133,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.False(Host.IsKeptAwake);
         // A wrong chord shows as well that somebody is there.
         Strum("F", 1);
-        Assert.Equal((true, 0), (Host.IsKeptAwake, _events.Count));
+        Assert.Equal((true, 0), (Host.IsKeptAwake, Events.Count));
     }
 
     [Fact]
@@ -218,11 +159,11 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Click("help");
         Host.Step(60);
         Strum("C", 1);
-        Assert.Empty(_events);
+        Assert.Empty(Events);
         Host.PressKey(Key.Enter);
         Host.Step(60);
         Strum("C", 0.5);
-        Assert.Equal(["C"], _events);
+        Assert.Equal(["C"], Events);
     }
 
     [Fact]
@@ -238,9 +179,9 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(30);
         Host.HasMicrophone = true;
         Host.Step(100);
-        Assert.Equal(["C"], _events);
+        Assert.Equal(["C"], Events);
         Strum("C", 0.5);
-        Assert.Equal(["C", "C"], _events.Take(2));
+        Assert.Equal(["C", "C"], Events.Take(2));
     }
 
     [Fact]
@@ -256,7 +197,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         // A second press doesn't skip a chord.
         Host.Click("Next");
         WaitForNextChord();
-        Assert.Equal(["C"], _events);
+        Assert.Equal(["C"], Events);
         Host.Click("Next");
         Host.StepUntil(() => IsOver);
         Host.Step(60);
@@ -267,7 +208,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.HasMicrophone = true;
         Host.Step(100);
         Strum("C", 0.5);
-        Assert.Equal(["C", "Am", "end", "C"], _events);
+        Assert.Equal(["C", "Am", "end", "C"], Events);
     }
 
     [Theory]
@@ -278,17 +219,6 @@ public sealed class ChordPracticeTests : ApplicationTest
     public void TheEndScreenSummarisesTheChords(string chords, int played, bool isHeard, string expected) =>
         Assert.Equal(expected, ChordPracticeEnding.CreateEndScreen(
             ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
-
-    [Theory]
-    [InlineData("F,Am,C", 3, true, "You found three chords by their diagrams")]
-    [InlineData("F,Am,C", 1, false, "One of three at the first try.")]
-    [InlineData("F,Am,C", 0, false, "You found them all in the end. Once more?")]
-    [InlineData("F,F", 2, true, "You found F by its diagram")]
-    public void TheEndScreenOfAQuizOnlyPraisesFirstTries(string chords, int found, bool isPraise, string expected)
-    {
-        var ending = ChordPracticeEnding.CreateEndScreen(ExerciseTypes.ChordQuiz, [chords.Split(',')], found, true);
-        Assert.Equal((expected, isPraise), (ending.Description, ending.IsPraise));
-    }
 
     /// <summary>The lesson is opened from the path.</summary>
     [Fact]
@@ -345,187 +275,5 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
         Host.Step(60);
         Assert.Equal(isAsked, PopupManager.Instance?.IsPopupOpen);
-    }
-
-    [Fact]
-    public void AChordMinuteCountsTheChanges()
-    {
-        OpenPage("practice/chordminute/2-4?chords=C,Am");
-        Strum("C", 0.5);
-        Assert.Empty(_events);
-        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
-        Host.Click("Start");
-        Host.Step(30);
-        foreach (var chord in new[] { "C", "Am", "C" })
-            Strum(chord, 1.2);
-        Assert.Equal(["C", "Am", "C"], _events);
-        Host.Step(60 * 57);
-        Host.StepUntil(() => IsOver, 120);
-        Assert.Equal("end", _events[^1]);
-        Host.Step(60);
-        Assert.Equal("2 changes between C and Am", Host.Find("Achievement").Find("Text")!.Get<TextLabel>()!.Text);
-        Host.Click("Play it again");
-        Host.Step(60);
-        Host.WaitFor("Start");
-    }
-
-    [Fact]
-    public void ASilentChordMinuteCompletesTheLessonWithoutPraise()
-    {
-        OpenPage("practice/chordminute/2-4?chords=C,Am&lesson_number=4&module_number=2&collection=module_1_2");
-        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
-        Host.Click("Start");
-        Host.Step(60 * 60);
-        Host.StepUntil(() => IsOver, 120);
-        Host.Step(60);
-        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
-        Host.Click("Continue");
-        Host.Step(90);
-        Assert.DoesNotContain(ProgressionSubtype.ChordMinute, RecordedSubtypes);
-        Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_2", 4));
-    }
-
-    [Fact]
-    public void AChordMinuteWithoutAMicrophoneIsRecorded()
-    {
-        OpenPage("practice/chordminute/2-4?chords=C,Am", hasMicrophone: false);
-        // There is nothing to skip yet.
-        Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
-        Assert.Null(Host.Stage.Scenes.Find("Next"));
-        Host.Click("Start");
-        Host.WaitFor("Next");
-        Host.Step(60 * 60);
-        Host.StepUntil(() => IsOver, 120);
-        Host.Step(60);
-        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
-        Assert.EndsWith(
-            "We couldn't listen this time.", Host.Find("End of activity").Find("Text")!.Get<TextLabel>()!.Text);
-        Assert.Contains(ProgressionSubtype.ChordMinute, RecordedSubtypes);
-    }
-
-    [Fact]
-    public void TheTutorialPausesAChordMinute()
-    {
-        OpenPage("practice/chordminute/2-4?chords=C,Am");
-        Host.Click("Start");
-        Host.Step(5 * 60);
-        Host.Click("help");
-        Host.Step(20 * 60);
-        Assert.Equal("00:55", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
-        Host.PressKey(Key.Enter);
-        Host.Step(3 * 60);
-        Assert.Equal("00:53", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
-    }
-
-    [Fact]
-    public void AChordMinuteWaitsForTheLearnerWhenTheWindowIsRestored()
-    {
-        OpenPage("practice/chordminute/2-4?chords=C,Am");
-        Host.Click("Start");
-        Host.Step(30);
-        Strum("C", 1.2);
-        Host.Step(200);
-        var time = Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!;
-        var before = (time.Text, Content.Checkpoint.Played);
-        Host.Pause();
-        Host.Resume();
-        Host.Step(120);
-        Assert.Equal(before, (time.Text, Content.Checkpoint.Played));
-        Host.Click("Start");
-        Host.Step(120);
-        Assert.NotEqual(before.Text, time.Text);
-        Strum("Am", 1.2);
-        Assert.Equal(["C", "Am"], _events);
-    }
-
-    [Fact]
-    public void AQuizQuestionStaysUntilItIsAnsweredCorrectly()
-    {
-        OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
-        foreach (var chord in new[] { "F", "Am", "C" })
-        {
-            Assert.Equal(chord, Content.CurrentChord);
-            var right = 1 + Enumerable.Range(0, 3).First(i =>
-                Host.Find($"Answer {i + 1}").GetBelow<TirroFretboard>()!.Chord == chord);
-            Answer(right % 3 + 1);
-            Assert.EndsWith("Try again!", Host.Find("Result").Find("Words")!.Get<TextLabel>()!.Text);
-            Answer(right);
-            Answer(right % 3 + 1);
-            Host.Click("Check");
-            Host.Step(70);
-        }
-
-        Assert.Equal(["F", "Am", "C"], _events);
-        Host.StepUntil(() => IsOver);
-        Host.Step(60);
-        Assert.StartsWith(
-            "You found them all in the end.", Host.Find("End of activity").Find("Text")!.Get<TextLabel>()!.Text);
-
-        void Answer(int number)
-        {
-            Host.Click($"Answer {number}");
-            Host.Step(2);
-            Host.Click("Check");
-            Host.Step(2);
-        }
-    }
-
-    [Fact]
-    public void ARandomQuizAsksForOtherChordsTheNextTime()
-    {
-        Open();
-        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
-        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits => visits with
-        {
-            CollectionsCompleted = ActivityDataManager.Instance!.GetCollectionNamesForLearningPath("standard").Take(8)
-                .Aggregate(visits.CollectionsCompleted, static (all, module) =>
-                    all.Assoc(module, CompletionState.Completed)),
-        });
-        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
-            static data => data with { ChordQuizTutorialShown = true });
-        Host.Step();
-        RouterSingleton.PushUrl("practice/chordquiz/x?randomized_quiz=true");
-        Host.WaitFor("Answer 1");
-        Host.WaitUntil(() => Content.Value.InstrumentDefinition is not null);
-        Host.Step(60);
-        var first = AnswerAll();
-        Host.StepUntil(() => IsOver);
-        Host.Step(60);
-        Host.Click("Play it again");
-        Host.Step(60);
-        Assert.Empty(first.Intersect(AnswerAll()));
-
-        string[] AnswerAll()
-        {
-            string[] chords = [.. Content.Value.ChordPractice.Chords.Single()];
-            foreach (var chord in chords)
-            {
-                Assert.Equal(chord, Content.CurrentChord);
-                Content.CompleteChord();
-                Host.Step(70);
-            }
-
-            return chords;
-        }
-    }
-
-    [Fact]
-    public void TheCheckButtonResetsAfterAWrongAnswer()
-    {
-        OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
-        var wrong = 1 + Enumerable.Range(0, 3).First(i =>
-            Host.Find($"Answer {i + 1}").GetBelow<TirroFretboard>()!.Chord != "F");
-        var check = Host.Find("Check").Rect;
-        var before = (check.Position, check.Scale);
-        Host.Click($"Answer {wrong}");
-        Host.Step(2);
-        Host.Press(check.WorldMiddle);
-        Host.Step(12);
-        Host.Release(check.WorldMiddle);
-        Host.Step(20);
-        Assert.Equal(before.Scale, check.Scale);
-        Host.Click($"Answer {wrong}");
-        Host.Step(20);
-        Assert.Equal(before, (check.Position, check.Scale));
     }
 }
