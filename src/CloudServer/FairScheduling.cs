@@ -17,16 +17,4 @@ internal static class FairScheduling
 
         public async Task<Stream> UpgradeAsync() => new FairStream(await upgrade.UpgradeAsync());
     }
-
-    private sealed class FairStream(Stream connection) : DelegatingStream(connection)
-    {
-        public override async ValueTask<int> ReadAsync(
-            Memory<byte> buffer, CancellationToken cancellationToken = default)
-        {
-            var reading = base.ReadAsync(buffer, cancellationToken);
-            if (reading.IsCompleted)
-                await YieldAsync();
-            return await reading;
-        }
-    }
 }

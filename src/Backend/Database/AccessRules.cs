@@ -89,7 +89,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             if (Decide(uid, path, writes: false) is { } decided)
                 return decided;
             var key = NodePath.Join(path);
-            return sharedByPath.TryGetValue(key, out var isShared) ? isShared : sharedByPath[key] = IsShared(path, searched);
+            return sharedByPath.TryGetValue(key, out var isShared) ? isShared
+                : sharedByPath[key] = IsShared(path, searched);
         };
     }
 

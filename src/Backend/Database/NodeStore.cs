@@ -229,8 +229,8 @@ internal sealed class NodeStore
         $"SELECT COUNT(*) FROM (SELECT 1 FROM maps WHERE {MapTable.RangeCondition} LIMIT $3 + 0) AS found",
         [.. MapTable.RangeOf(tree, path), (long)max]);
 
-    /// <summary>Removes the next rows of nodes that are too large together to be removed at once. Returns false, and does
-    /// nothing, if the rest is small enough.</summary>
+    /// <summary>Removes the next rows of nodes that are too large together to be removed at once. Returns false, and
+    /// does nothing, if the rest is small enough.</summary>
     /// <param name="onLarge">Called before the first row is removed, and may throw.</param>
     /// <param name="deletesRevisions">Whether the revisions are deleted too, because no device will ask for these
     /// changes.</param>

@@ -21,8 +21,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// <summary>The bytes that are counted for a new account, even if it is never used.</summary>
     private const int AccountBytes = 50_000;
 
-    /// <summary>The bytes that are counted for a scheduled task. They are many, since a task may be long, and so may its
-    /// message, which waits for months. A learner creates a few a day.</summary>
+    /// <summary>The bytes that are counted for a scheduled task. They are many, since a task may be long, and so may
+    /// its message, which waits for months. A learner creates a few a day.</summary>
     private const int TaskBytes = 50_000;
 
     /// <summary>The bytes that are counted for an opened link, which is recorded even without an account.</summary>

@@ -2,7 +2,8 @@ using System.Buffers.Binary;
 
 namespace Backend;
 
-/// <summary>Sets aside a database file of an earlier version of the program, whose format this one can't read.</summary>
+/// <summary>Sets aside a database file of an earlier version of the program, whose format this one can't
+/// read.</summary>
 internal static class OutdatedFile
 {
     /// <summary>The position in a SQLite file of the number that identifies its format.</summary>

@@ -38,6 +38,10 @@ internal sealed class HostRouter
         }
     }
 
+    /// <summary>Returns the network address of a request's caller; empty within this process.</summary>
+    public static string AddressOf(HttpRequestMessage request) =>
+        request.Options.TryGetValue(ClientAddress, out var address) ? address : "";
+
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         var host = request.RequestUri?.Host ?? "";

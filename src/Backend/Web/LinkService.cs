@@ -19,7 +19,7 @@ internal sealed class LinkService(CloudCore cloud)
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                return WebResponses.Json(("url", await ResolveAsync(ReadLink(body), AddressOf(request))));
+                return WebResponses.Json(("url", await ResolveAsync(ReadLink(body), HostRouter.AddressOf(request))));
             case "/track":
                 await TrackAsync(request, body);
                 return WebResponses.Json(("status", "ok"));
@@ -75,7 +75,7 @@ internal sealed class LinkService(CloudCore cloud)
 
     private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
-        var address = AddressOf(request);
+        var address = HostRouter.AddressOf(request);
         var device = request.Headers.TryGetValues(HostRouter.DeviceHeader, out var tokens) ? tokens.First() : "";
         var parameters = JsonNode.Object(
             [("link", Truncate(body["link"].AsText)), ("type", Truncate(body["type"].AsText))]);
@@ -84,9 +84,6 @@ internal sealed class LinkService(CloudCore cloud)
                 ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
                 ("properties", "{}")))));
     }
-
-    private static string AddressOf(HttpRequestMessage request) =>
-        request.Options.TryGetValue(HostRouter.ClientAddress, out var address) ? address : "";
 
     /// <summary>Returns the route of a link. If the link confirms an email address, confirms it first.</summary>
     private async Task<string> ResolveAsync(string link, string address)

@@ -30,9 +30,8 @@ internal sealed class FlowService(CloudCore cloud, string file)
                     return WebResponses.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
                 AccessRules.CheckNotReserved(app);
-                request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
                 await QueueAsync(
-                    uid, address ?? "", app,
+                    uid, HostRouter.AddressOf(request), app,
                     [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
                 return WebResponses.Json(("status", "ok"));
             default:

@@ -23,8 +23,7 @@ internal sealed class ShopService(string file)
         try
         {
             var query = await request.Content.ReadAsStringAsync();
-            request.Options.TryGetValue(HostRouter.ClientAddress, out var address);
-            return await Queue.RunAsync(address ?? "", "", () => Answer(query));
+            return await Queue.RunAsync(HostRouter.AddressOf(request), "", () => Answer(query));
         }
         catch (FormatException error)
         {

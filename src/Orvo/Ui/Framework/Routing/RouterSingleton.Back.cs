@@ -23,11 +23,7 @@ public sealed partial class RouterSingleton
     /// <summary>Opens the previous page. Does nothing on the first one.</summary>
     public static void GoBack()
     {
-        if (PreviousUrl is not { } previousUrl)
-            return;
-        if (IsOutsideHistory)
-            Route(previousUrl);
-        else
-            PopUrl();
+        if (PreviousUrl is { } previousUrl)
+            ReturnTo(previousUrl);
     }
 }

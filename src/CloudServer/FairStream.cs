@@ -1,8 +1,8 @@
 namespace CloudServer;
 
-/// <summary>Passes all asynchronous reads and writes to another stream. Derived classes change one of them. The web
-/// server doesn't use the synchronous ones, so they throw.</summary>
-internal abstract class DelegatingStream(Stream connection) : Stream
+/// <summary>Passes all asynchronous reads and writes to another stream, and yields before each read that needn't wait.
+/// The web server doesn't use the synchronous ones, so they throw.</summary>
+internal sealed class FairStream(Stream connection) : Stream
 {
     public override bool CanRead => connection.CanRead;
     public override bool CanSeek => false;
@@ -15,8 +15,14 @@ internal abstract class DelegatingStream(Stream connection) : Stream
         set => throw new NotSupportedException();
     }
 
-    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default) =>
-        connection.ReadAsync(buffer, cancellationToken);
+    public override async ValueTask<int> ReadAsync(
+        Memory<byte> buffer, CancellationToken cancellationToken = default)
+    {
+        var reading = connection.ReadAsync(buffer, cancellationToken);
+        if (reading.IsCompleted)
+            await FairScheduling.YieldAsync();
+        return await reading;
+    }
 
     public override Task<int> ReadAsync(byte[] buffer, int offset, int count, CancellationToken cancellationToken) =>
         ReadAsync(buffer.AsMemory(offset, count), cancellationToken).AsTask();
