@@ -17,6 +17,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>The frames of more than a minute, for code that looks at the time once a minute.</summary>
     private const int MaxQuickFrames = 60 * 70;
 
+    private const int MaxReportedLines = 30;
+
     /// <summary>How long to wait for other threads.</summary>
     private const double MaxWaitSeconds = 30;
 
@@ -82,7 +84,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         for (var i = 0; !condition(); i++)
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > MaxWaitSeconds)
-                throw new TimeoutException($"Still waiting after {frames} frames for {expected}.");
+                throw new TimeoutException($"Still waiting after {frames} frames for {expected}.{FormatLastLog()}");
             Step(isDrawn: i % 60 == 59);
             Stage.WaitForPosted(ThreadPause);
         }
@@ -148,10 +150,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
             if (condition())
                 return;
             if (TimeProvider.System.GetTimestamp() > end)
-                throw new TimeoutException($"Still waiting after {realSeconds} s.");
+                throw new TimeoutException($"Still waiting after {realSeconds} s.{FormatLastLog()}");
             pause();
         }
     }
+
+    /// <summary>The last lines of the log, which often tell why a test has waited in vain.</summary>
+    private string FormatLastLog() =>
+        string.Concat(Log.TakeLast(MaxReportedLines).Select(static line => $"{Environment.NewLine}  log: {line.Text}"));
 
     private void Step(bool isDrawn)
     {

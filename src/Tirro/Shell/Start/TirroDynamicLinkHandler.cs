@@ -180,7 +180,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 tuning is null && instrument.UkuleleTuning != TuningType.Baritone
                     ? instrument : new(tuning ?? TuningType.Standard));
             if (!await TryUseAsFirstPage(link))
-                await RouterSingleton.PushUrl(link);
+                RouterSingleton.HandleLink(WithBackNavigation(link));
         }
         catch (Exception error)
         {

@@ -10,6 +10,10 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
     private const float LettersPerSecond = 12;
 
     private Toast? _previousToast;
+    private int _requestCount;
+
+    /// <summary>The request of the previous toast. Two requests in one frame may load in any order.</summary>
+    private int _previousRequest;
 
     public SceneObject? ToastParent { get; set; }
 
@@ -22,10 +26,17 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
+        var request = ++manager._requestCount;
         AssetLoader.Instantiate(AssetName, parent).Then(instance =>
         {
             if (instance.Get<Toast>() is not { } toast)
                 return;
+            if (request < manager._previousRequest)
+            {
+                instance.Destroy();
+                return;
+            }
+
             toast.Show(
                 message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);
             if (endsWithPage)
@@ -33,6 +44,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
             if (replacePrevious)
                 HidePrevious();
             manager._previousToast = toast;
+            manager._previousRequest = request;
         });
     }
 
