@@ -31,6 +31,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
+    /// <summary>The numbers of the modules that the learner knows; none until the lessons are loaded.</summary>
+    public IReadOnlySet<int> LearnedModules => PracticeSessionsManager?.GetLearnedModules() ?? new HashSet<int>();
+
     private IEnumerable<JsonNode> Nodes => ActivityNodes?.Items ?? [];
 
     public Task ResetActivityData() => LoadActivityData();
@@ -190,8 +193,6 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         DataLoaded = LoadActivityData();
         DataLoaded.LogErrors();
     }
-
-    private IReadOnlySet<int> LearnedModules => PracticeSessionsManager?.GetLearnedModules() ?? new HashSet<int>();
 
     private async Task LoadActivityData()
     {
