@@ -160,7 +160,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _course.PassedTopics = 0;
         ProgressCursor.Swap(static learner => learner with
         {
-            Level = 1, SessionCount = 0, OnboardingCompleted = false, Progress = new EarTrainingProgress().Progress,
+            Level = 1,
+            SessionCount = 0,
+            OnboardingCompleted = false,
+            Progress = new EarTrainingProgress().Progress,
         });
     }
 
