@@ -140,7 +140,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList);
+        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, result.IsCounted);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
