@@ -85,7 +85,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         if (!modules.Contains(module) || IsModuleCompleted(module))
             return;
         var number = modules.TakeWhile(name => name != module).Count() + 1;
-        var hasChanged = false;
+        var hasGoneBack = false;
         ContentVisitData.Swap(
             visits =>
             {
@@ -93,15 +93,17 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
                 // Who has completed the module to which they had skipped stays behind it.
                 if (number == first || number > lastOpen || IsModuleCompleted(modules[lastOpen - 1]))
                     return visits;
-                hasChanged = visits.GetCompletedLessonsCountForCollection(module) > 0 || (number > first
-                    ? !IsModuleCompleted(modules[first - 1])
-                    : modules.Skip(lastOpen - 1).All(
-                        name => visits.GetCompletedLessonsCountForCollection(name) == 0));
-                return hasChanged ? visits.WithReturnModule(tuning, number < lastOpen ? number : 0) : visits;
+                var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
+                    ? IsModuleCompleted(modules[first - 1])
+                    : modules.Skip(lastOpen - 1).Any(
+                        name => visits.GetCompletedLessonsCountForCollection(name) > 0));
+                hasGoneBack = !isLook && number < first;
+                return isLook ? visits : visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
             },
             () =>
             {
-                if (hasChanged)
+                // The tasks may need chords that now count as unknown.
+                if (hasGoneBack)
                     PracticeSessionsManager?.ReplaceUntouchedTasks();
             });
     }
