@@ -90,8 +90,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
             visits =>
             {
                 var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
-                // Who has completed the module to which they had skipped stays behind it.
-                if (number == first || number > lastOpen || IsModuleCompleted(modules[lastOpen - 1]))
+                // A learner who has completed the module to which they had skipped stays behind it. It may be gone from
+                // the path.
+                if (number == first || number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
                     return visits;
                 var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
                     ? IsModuleCompleted(modules[first - 1])
