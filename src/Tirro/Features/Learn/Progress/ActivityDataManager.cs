@@ -82,8 +82,12 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         var tuning = GetTuningType();
         var modules = GetCollectionNamesForLearningPath(tuning);
-        if (!modules.Contains(module) || IsModuleCompleted(module))
+        if (!modules.Contains(module) || IsModuleCompleted(module)
+            || module == Progression.GetCurrentLearningPathCollection())
+        {
             return;
+        }
+
         var number = modules.TakeWhile(name => name != module).Count() + 1;
         var hasGoneBack = false;
         ContentVisitData.Swap(
@@ -92,7 +96,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
                 var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
                 // A learner who has completed the module to which they had skipped stays behind it. It may be gone from
                 // the path.
-                if (number == first || number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
+                if (number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
                     return visits;
                 var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
                     ? IsModuleCompleted(modules[first - 1])
