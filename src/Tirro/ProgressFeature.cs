@@ -15,6 +15,9 @@ internal static class ProgressFeature
 {
     private const string DailyGoalToastType = "dailygoaltrack";
 
+    /// <summary>The time that a lesson takes on average.</summary>
+    private const int SecondsPerLesson = 120;
+
     public static Feature Create(Configuration configuration) => new()
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
@@ -42,6 +45,9 @@ internal static class ProgressFeature
             ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
             {
                 ChallengeType.CompleteNextLessons => path.CountUncompletedLessons() >= challenge.TargetValue,
+                // Otherwise the learner would have to repeat lessons.
+                ChallengeType.SpendTimeLearning =>
+                    path.CountUncompletedLessons() >= challenge.TargetValue / SecondsPerLesson,
                 ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
                 // Both need a few chords, so they come with the daily practice.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>

@@ -130,6 +130,19 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
+    public IReadOnlySet<int> GetLearnedModules()
+    {
+        if (UseTestPracticeSession)
+            return Enumerable.Range(1, TestProgressValue).ToHashSet();
+        if (ActivityDataManager.Instance is not { } path)
+            return new HashSet<int>();
+        var tuning = path.GetTuningType();
+        var skippedCount = Visits.Value.GetSkippedModules(tuning);
+        return path.GetCollectionNamesForLearningPath(tuning).Index()
+            .Where(module => module.Index < skippedCount || path.IsModuleCompleted(module.Item))
+            .Select(static module => module.Index + 1).ToHashSet();
+    }
+
     /// <summary>Returns a new session. It is locked if the learner hasn't completed enough modules.</summary>
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
@@ -140,10 +153,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
-            var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
+            var modules = GetLearnedModules();
+            // A learner who has gone back to a skipped module may know fewer, and would have too few tasks.
+            if (modules.Count < _rules.ModulesToUnlock)
+                modules = modules.Union(Enumerable.Range(1, _rules.ModulesToUnlock)).ToHashSet();
             var lastTasks = CurrentPracticeSession.Value.Tasks ?? [];
-            return locked with { Tasks = pool.ChooseTasks(progress, lastTasks), Locked = false };
+            return locked with { Tasks = pool.ChooseTasks(modules, lastTasks), Locked = false };
         }
         catch (Exception error)
         {

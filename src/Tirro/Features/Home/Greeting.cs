@@ -44,20 +44,28 @@ public sealed class Greeting : LifecycleBehaviour
         StartRoutine(UpdateWithTime());
     }
 
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        ShowTimeOfDay();
+    }
+
     /// <summary>Updates the greeting, since the page may stay open overnight.</summary>
     private IEnumerator<Wait> UpdateWithTime()
     {
         while (true)
         {
-            _timeOfDay.Text = Stage.Running.Clock.LocalNow.Hour switch
-            {
-                >= 5 and < 12 => "Good morning",
-                >= 12 and < 18 => "Good afternoon",
-                _ => "Good evening",
-            };
+            ShowTimeOfDay();
             yield return Wait.UnscaledSeconds(UpdateSeconds);
         }
     }
+
+    private void ShowTimeOfDay() => _timeOfDay.Text = Stage.Running.Clock.LocalNow.Hour switch
+    {
+        >= 5 and < 12 => "Good morning",
+        >= 12 and < 18 => "Good afternoon",
+        _ => "Good evening",
+    };
 
     private void ShowName(IUserIdentity? user) =>
         _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {name.Split(' ')[0]}!" : "Hi there!";

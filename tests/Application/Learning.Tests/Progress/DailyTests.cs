@@ -163,6 +163,10 @@ public sealed class DailyTests : DailyTest
         Assert.Equal("Good evening", Greeting());
         Host.Time.Start += TimeSpan.FromHours(8);
         Host.StepQuicklyUntil(() => Greeting() == "Good morning");
+        Host.Pause();
+        Host.Time.Start += TimeSpan.FromHours(8);
+        Host.Resume();
+        Assert.Equal("Good afternoon", Greeting());
 
         string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
     }

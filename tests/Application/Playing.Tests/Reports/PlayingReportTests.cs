@@ -93,7 +93,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Favourite");
         Host.Step(20);
         Host.Click("Play");
-        Host.Step(20);
+        Host.PlayUntil(transport, 0.7f * transport.Duration);
         Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
         Host.Step(60);
         Host.Click("Nailed it, start to finish");

@@ -9,6 +9,10 @@ internal sealed class SongEnding
     /// <summary>The share of the song after which it counts as played.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
+    /// <summary>The share of the song that must have been played until then. Who jumps to the end hasn't played
+    /// it.</summary>
+    private const float MinPlayedShare = 0.5f;
+
     private readonly SongNavigation _navigation;
     private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
@@ -63,20 +67,21 @@ internal sealed class SongEnding
 
     /// <summary>Returns whether enough of the song was played to count.</summary>
     public bool CheckForSongCompletion() =>
-        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold;
+        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold
+        && _transport.PlayedShare > MinPlayedShare;
 
-    /// <summary>Ends the song: saves what was heard, and counts the song before the learner rates it.</summary>
+    /// <summary>Ends the song, and saves what was heard.</summary>
     public void SongEnded()
     {
         _result = new(0, HeardPlaythrough?.Datapoint)
         {
             PlayedShare = _transport.PlayedShare,
+            IsCounted = _transport.IsCountedAsPlayed,
             HasHeardLearner = _tracker.CurrentPlaythrough is { HasHeardLearner: true },
             Gap = _tracker.CurrentPlaythrough?.Gap ?? HearingGap.None,
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
         SaveChords();
-        CompleteSong();
         Ended?.Invoke();
     }
 
@@ -89,6 +94,16 @@ internal sealed class SongEnding
         _transport.IsCountedAsPlayed = true;
         SaveChords();
         Completed?.Invoke(_navigation.SongUrl);
+    }
+
+    /// <summary>Asks the learner to rate the song. If too little of it was played, the result is shown at
+    /// once.</summary>
+    public void ShowSelfAssessment()
+    {
+        if (_result.IsCounted)
+            SelfAssessment.ShowSelfAssessment();
+        else
+            Show(_result, isNew: true);
     }
 
     /// <summary>Shows a result that the learner has rated before.</summary>
