@@ -234,11 +234,24 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },
+            DailyChallengeData = Join(merged.DailyChallengeData, guest.DailyChallengeData),
             // Merged result by result, since the account's would otherwise replace the guest's.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
     };
+
+    /// <summary>Adds the guest's chests of today. <see cref="FinishLoading"/> then keeps the fullest of each tier. If
+    /// the account's are of an earlier day, only full ones that weren't opened stay.</summary>
+    private static DailyChallengeData Join(DailyChallengeData account, DailyChallengeData guest)
+    {
+        if (guest.ShouldGenerateNew)
+            return account;
+        if (!account.IsExpired)
+            return account.WithObjectives([.. account.Objectives, .. guest.Objectives]);
+        var unopened = account.Objectives.Where(static chest => chest is { IsCompleted: true, IsClaimed: false });
+        return account.WithNewChallenge(guest.ChallengeDate, [.. unopened, .. guest.Objectives]);
+    }
 
     /// <summary>Adds the guest's entries that the account doesn't have.</summary>
     private static IAssocable<string, T> Join<T>(IAssocable<string, T> account, IAssocable<string, T> guest) =>
