@@ -147,7 +147,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
-        if (!IsUnlocked(Visits.Value))
+        if (!IsUnlocked())
             return locked;
         try
         {
@@ -197,6 +197,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
+    public bool IsUnlocked() => IsUnlocked(Visits.Value);
+
     public void ReplaceUntouchedTasks()
     {
         if (_activities is null)
@@ -223,8 +225,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
-    /// they had skipped.</summary>
     private bool IsUnlocked(ContentVisitData visits) => GetPracticeSessionsUnlocked(visits)
         || visits.GetOnceSkippedModules(ActivityDataManager.GetPathName(
             CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)) >= _rules.ModulesToUnlock;

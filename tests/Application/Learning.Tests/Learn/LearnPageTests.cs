@@ -210,6 +210,7 @@ public sealed class LearnPageTests : ApplicationTest
     [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 9-1", "module_1_3")]
     [InlineData("2-1 5-1", "module_2_5")]
     [InlineData("2-1 5-1 2-2", "module_1_2")]
+    [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 3-1 3-2", "module_1_3")]
     [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 5-1 5-2", "module_2_5")]
     [InlineData("9-1 5-1", "module_3_9")]
     [InlineData("9-1 5-1 5-2", "module_2_5")]
@@ -224,9 +225,13 @@ public sealed class LearnPageTests : ApplicationTest
         foreach (var name in lessons.Split(' '))
         {
             var lesson = ActivityDataManager.Instance!.GetNodeWithKey("lesson/" + name);
+            var (first, current) = (Visits.GetFirstModule("standard"), Progression.GetCurrentLearningPathCollection());
             Progression.Complete($"lesson/{name}?collection={lesson["collection"].AsText}"
                 + $"&lesson_number={lesson["lesson_number"].AsInt}&module_number={lesson["module_number"].AsInt}");
             Host.Step();
+            // Home would select other songs.
+            if (current == lesson["collection"].AsText)
+                Assert.Equal(first, Visits.GetFirstModule("standard"));
         }
 
         Assert.Equal(currentModule, Progression.GetCurrentLearningPathCollection());

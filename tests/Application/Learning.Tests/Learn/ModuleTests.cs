@@ -114,15 +114,17 @@ public sealed class ModuleTests : ApplicationTest
         Assert.Equal("learn/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>It needs the chords of all modules up to this one.</summary>
+    /// <summary>The songs need the chords of all modules up to this one, and the daily practice needs three
+    /// modules.</summary>
     [Fact]
-    public void ACourseLeadsBackToThePathAndOffersNoSong()
+    public void ACourseLeadsBackToThePathAndOffersNothingElse()
     {
         OpenWithLessons(completed: 6);
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
             static visits => visits.WithFirstModule("standard", 1));
         ShowPage(Document);
-        Assert.Null(Host.Find("Module completed").Find("Play a song with your chords"));
+        Assert.Equal(["Back to the path"], Host.Find("Module completed").Find("Buttons")!.Children
+            .Select(static button => button.GetBelow<TextLabel>()?.Text));
         Host.Click("Back to the path");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "learn/");
     }

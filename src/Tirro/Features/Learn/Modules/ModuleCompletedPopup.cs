@@ -174,8 +174,13 @@ internal sealed class ModuleCompletedPopup
     {
         SceneObject buttons = new("Buttons") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
-        if (_data.UsePracticeSessionsButton)
+        // After a course it may still be locked.
+        if (_data.UsePracticeSessionsButton
+            && ActivityDataManager.Instance?.PracticeSessionsManager?.IsUnlocked() != false)
+        {
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
+        }
+
         if (_hasUnit && UnitProgressState.ForDiploma(_unit).IsCompleted
             && !Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(_unit.Id))
         {

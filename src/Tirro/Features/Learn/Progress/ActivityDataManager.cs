@@ -82,26 +82,33 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         var tuning = GetTuningType();
         var modules = GetCollectionNamesForLearningPath(tuning);
-        if (!modules.Contains(module) || IsModuleCompleted(module))
+        if (!modules.Contains(module) || IsModuleCompleted(module)
+            || module == Progression.GetCurrentLearningPathCollection())
+        {
             return;
+        }
+
         var number = modules.TakeWhile(name => name != module).Count() + 1;
-        var hasChanged = false;
+        var hasGoneBack = false;
         ContentVisitData.Swap(
             visits =>
             {
                 var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
-                // Who has completed the module to which they had skipped stays behind it.
-                if (number == first || number > lastOpen || IsModuleCompleted(modules[lastOpen - 1]))
+                // A learner who has completed the module to which they had skipped stays behind it. It may be gone from
+                // the path.
+                if (number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
                     return visits;
-                hasChanged = visits.GetCompletedLessonsCountForCollection(module) > 0 || (number > first
-                    ? !IsModuleCompleted(modules[first - 1])
-                    : modules.Skip(lastOpen - 1).All(
-                        name => visits.GetCompletedLessonsCountForCollection(name) == 0));
-                return hasChanged ? visits.WithReturnModule(tuning, number < lastOpen ? number : 0) : visits;
+                var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
+                    ? IsModuleCompleted(modules[first - 1])
+                    : modules.Skip(lastOpen - 1).Any(
+                        name => visits.GetCompletedLessonsCountForCollection(name) > 0));
+                hasGoneBack = !isLook && number < first;
+                return isLook ? visits : visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
             },
             () =>
             {
-                if (hasChanged)
+                // The tasks may need chords that now count as unknown.
+                if (hasGoneBack)
                     PracticeSessionsManager?.ReplaceUntouchedTasks();
             });
     }

@@ -10,6 +10,10 @@ public interface IPracticeSessions
     /// some modules are also courses, which are always open.</summary>
     IReadOnlySet<int> GetLearnedModules();
 
+    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
+    /// they had skipped.</summary>
+    bool IsUnlocked();
+
     /// <summary>Replaces today's tasks, unless the learner has begun them. Called when the learner has changed to
     /// another path, or gone back on theirs.</summary>
     void ReplaceUntouchedTasks();
