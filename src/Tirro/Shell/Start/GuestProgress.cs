@@ -72,8 +72,8 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         _currentGuest = null;
     }
 
-    /// <summary>Stores what a learner takes along while they log in. The cloud deletes their profile before this program
-    /// knows the new one. If it were killed then, the next start would give this progress to whoever is signed in: the
+    /// <summary>Stores what a learner takes along while they log in. The cloud deletes their profile before this
+    /// program knows the new one. If it is killed then, the next start gives this progress to whoever is signed in: the
     /// same learner, with or without the account.</summary>
     /// <param name="values">The result of <see cref="Serialize"/>, or null if the log-in is over.</param>
     public void SetTakenAlong(JsonNode? values)
