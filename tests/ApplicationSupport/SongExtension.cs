@@ -27,7 +27,7 @@ internal static class SongExtension
         for (var measure = MathF.Floor(transport.Position); transport.Transporting && measure < end; measure++)
         {
             page.SongTransport.BeginPositionChange();
-            page.SongTransport.UpdatePositionChange(measure + 0.8f);
+            page.SongTransport.UpdatePositionChange(Math.Min(measure + 0.8f, transport.Duration));
             page.SongTransport.EndPositionChange();
             host.StepWithoutDrawing();
         }

@@ -63,14 +63,17 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(0.6f, 1)]
     public void JumpingToTheEndDoesNotPlayTheSong(float playedShare, int plays)
     {
+        AudioRouting.IsWearingHeadphones = true;
         Open();
         Play();
+        Host.PlayUntil(Transport, 1.1f);
         var completed = 0;
         Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
         Host.SkimSong(playedShare * Transport.Duration);
         Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
         Host.Step(60);
         Assert.Equal(plays, completed);
+        Assert.Equal(plays, CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints.Count());
         Assert.Equal(plays > 0, Host.Stage.Scenes.Find("Self-assessment") is not null);
         if (plays > 0)
             return;

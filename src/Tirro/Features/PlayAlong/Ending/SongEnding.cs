@@ -70,7 +70,8 @@ internal sealed class SongEnding
         _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold
         && _transport.PlayedShare > MinPlayedShare;
 
-    /// <summary>Ends the song, and saves what was heard.</summary>
+    /// <summary>Ends the song. What was heard is saved only if the song counts, as it is when the learner leaves
+    /// earlier.</summary>
     public void SongEnded()
     {
         _result = new(0, HeardPlaythrough?.Datapoint)
@@ -81,7 +82,8 @@ internal sealed class SongEnding
             Gap = _tracker.CurrentPlaythrough?.Gap ?? HearingGap.None,
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
-        SaveChords();
+        if (_result.IsCounted)
+            SaveChords();
         Ended?.Invoke();
     }
 
@@ -138,7 +140,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList);
+        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, result.IsCounted);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
