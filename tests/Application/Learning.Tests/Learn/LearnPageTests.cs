@@ -249,6 +249,8 @@ public sealed class LearnPageTests : ApplicationTest
         });
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
+            static label => label.Text.StartsWith("Lessons, chords and tuner are for G")));
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
         // The baritone has other chord shapes, so the first chords are new.
         Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
