@@ -12,6 +12,9 @@ public static class PathProgress
     /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
     private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
 
+    /// <summary>The answer in the onboarding of learners who can't play yet.</summary>
+    private const string BeginnersAnswer = "I'm new to ukulele";
+
     extension(Progression)
     {
         /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson of
@@ -30,6 +33,11 @@ public static class PathProgress
                 && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
                 && visits.GetCompletedLessonsCountForCollection(firstModule) == 0;
         }
+
+        /// <summary>Whether the learner is new to the ukulele, and the path hasn't taught them a chord yet.</summary>
+        public static bool IsBeforeFirstChord() =>
+            UserProps.TryGetUserProperty("user_skill_level", out var answer) && answer == BeginnersAnswer
+                && ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() is [];
 
         /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
         /// completed, counted from the module at which the learner has chosen to begin. After the last module, the
