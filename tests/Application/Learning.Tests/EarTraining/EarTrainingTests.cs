@@ -95,7 +95,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Click(Next);
         Assert.NotEqual(second, FindTitle());
 
-        string FindTitle() => Host.Find("Welcome").GetBelow<ExplainerView>()!.Object.GetBelow<TextLabel>()!.Text;
+        string FindTitle() => Host.Find("Welcome").GetAllBelow<TextLabel>()[0].Text;
     }
 
     [Fact]
