@@ -17,17 +17,16 @@ public static class PathProgress
 
     extension(Progression)
     {
+        /// <summary>Whether the learner could already play most songs when they began.</summary>
+        public static bool IsExperienced() =>
+            UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
+
         /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson of
         /// the first one. They may have begun a course.</summary>
         public static bool IsPlaceUnknown()
         {
-            if (ActivityDataManager.Instance is not { } path
-                || !UserProps.TryGetUserProperty("user_skill_level", out var answer)
-                || !ExperiencedAnswers.Contains(answer))
-            {
+            if (ActivityDataManager.Instance is not { } path || !Progression.IsExperienced())
                 return false;
-            }
-
             var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
             return visits.GetFirstModule(tuning) == 1
                 && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
