@@ -14,6 +14,10 @@ internal sealed class CommitLog
     /// <summary>How many bytes of commits are searched or deleted at once, since other calls wait meanwhile.</summary>
     private const int MaxBatchBytes = 1 << 20;
 
+    /// <summary>The pause between two batches, in which others can write. They look for the lock only every few
+    /// milliseconds.</summary>
+    private static readonly TimeSpan TrimPause = TimeSpan.FromMilliseconds(10);
+
     /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
     private const int MaxCommitsBeforeBackup = 1_000_000;
 
@@ -93,8 +97,7 @@ internal sealed class CommitLog
     {
         // Processes that are a little behind still need the latest commits.
         while (DeleteBatch(lastInBackup - MaxLag))
-        {
-        }
+            Thread.Sleep(TrimPause);
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches, including those that are
