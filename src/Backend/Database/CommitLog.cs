@@ -25,7 +25,7 @@ internal sealed class CommitLog
     private const int MaxLogLength = 1 << 30;
 
     private const string InsertNext =
-        "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
+        "INSERT INTO commits SELECT COALESCE((SELECT number FROM commits ORDER BY number DESC LIMIT 1), 0) + 1, $1, $2";
 
     private readonly CloudStore _store;
     private readonly int _maxCommits;
@@ -59,7 +59,7 @@ internal sealed class CommitLog
     /// reports that.</summary>
     public bool HasMissed { get; set; }
 
-    public long NewestNumber => _store.QueryNumber("SELECT MAX(number) FROM commits");
+    public long NewestNumber => _store.QueryNumber("SELECT number FROM commits ORDER BY number DESC LIMIT 1");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
     /// <param name="topic">What was changed: the name of a tree, or of a service such as "accounts".</param>

@@ -290,10 +290,10 @@ internal sealed class NodeStore
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var (rowIndex, row) = Table.FindAncestor(path);
+        var (rowIndex, row, isMap) = Table.FindAncestor(path);
         if (_isLimited)
             UseValues((path.Length / NamesPerValue) + ((row?.StoredLength ?? 0) / BytesPerValue));
-        return _lastLocation = new(path, rowIndex, row);
+        return _lastLocation = new(path, rowIndex, row) { RowCount = isMap ? null : 0 };
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
