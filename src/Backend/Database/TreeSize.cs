@@ -13,12 +13,9 @@ internal readonly record struct TreeSize(int Values, int Maps, int Depth, long P
     /// <summary>The usual length of a value's path, in bytes.</summary>
     private const int BytesPerPath = 128;
 
-    /// <summary>How many values a map counts as in addition to its own, since it takes a row.</summary>
-    private const int ValuesPerMap = 2;
-
-    /// <summary>The number of values that count for limits. Long paths count as more, since a short call can create
-    /// many long rows.</summary>
-    public long Cost => Math.Max(Values + (ValuesPerMap * Maps), Paths / BytesPerPath);
+    /// <summary>The number of values that count for limits. A map counts twice, since it takes a row. Long paths count as
+    /// more, since a short call can create many long rows.</summary>
+    public long Cost => Math.Max(Values + Maps, Paths / BytesPerPath);
 
     /// <param name="pathLength">The length of the value's own path, in bytes.</param>
     public static TreeSize Of(object? value, int pathLength = 0)
