@@ -13,8 +13,8 @@ internal readonly record struct TreeSize(int Values, int Maps, int Depth, long P
     /// <summary>The usual length of a value's path, in bytes.</summary>
     private const int BytesPerPath = 128;
 
-    /// <summary>The number of values that count for limits. A map counts twice, since it takes a row. Long paths count as
-    /// more, since a short call can create many long rows.</summary>
+    /// <summary>The number of values that count for limits. A map counts twice, since it takes a row. Long paths count
+    /// as more, since a short call can create many long rows.</summary>
     public long Cost => Math.Max(Values + Maps, Paths / BytesPerPath);
 
     /// <param name="pathLength">The length of the value's own path, in bytes.</param>
