@@ -15,6 +15,9 @@ internal static class ProgressFeature
 {
     private const string DailyGoalToastType = "dailygoaltrack";
 
+    /// <summary>The time that a lesson takes on average.</summary>
+    private const int SecondsPerLesson = 120;
+
     public static Feature Create(Configuration configuration) => new()
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
@@ -39,9 +42,11 @@ internal static class ProgressFeature
         DailyChallengeManager challenge = new()
         {
             PageAssets = assets, LoadContent = () => path.DataLoaded,
-            ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
+            ChallengeGenerator = new DailyChallengeGenerator((type, target) => type switch
             {
-                ChallengeType.CompleteNextLessons => path.CountUncompletedLessons() >= challenge.TargetValue,
+                ChallengeType.CompleteNextLessons => path.CountUncompletedLessons() >= target,
+                // Otherwise the learner would have to repeat lessons.
+                ChallengeType.SpendTimeLearning => path.CountUncompletedLessons() >= target / SecondsPerLesson,
                 ChallengeType.CompleteQuizzes => QuizChords.KnownCount >= QuizChords.MinChords,
                 // Both need a few chords, so they come with the daily practice.
                 ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>
@@ -128,7 +133,7 @@ internal static class ProgressFeature
 
         levels.OnXpEarned.AddListener(challengeProgress.OnXpEarned);
         levels.OnLevelReached.AddListener(challengeProgress.OnLevelReached);
-        sessions.OnPathChanged.AddListener(challenge.ReplaceUntouchedObjectives);
+        sessions.OnPathChanged.AddListener(challenge.ReplaceImpossibleObjectives);
         sessions.OnPracticeSessionCompletedProgression.AddListener(challengeProgress.OnPracticeSessionCompleted);
         sessions.OnPracticeSessionCompletedProgression.AddListener(
             () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)));

@@ -1,3 +1,5 @@
+using Tirro.PlayAlong;
+
 namespace Support;
 
 internal static class SongExtension
@@ -12,6 +14,21 @@ internal static class SongExtension
             if (i == MaxFrames)
                 throw new TimeoutException($"The song is still at {song.Position}, not past {position}.");
             host.StepUntil(() => !song.IsLoading);
+            host.StepWithoutDrawing();
+        }
+    }
+
+    /// <summary>Plays a moment of each measure to the end of the song, or to another measure. The song then counts as
+    /// played. The moments are too short for a chord to count as missed.</summary>
+    public static void SkimSong(this HeadlessHost host, float end = float.PositiveInfinity)
+    {
+        var page = host.Stage.Scenes.Find<TirrookeViewContent>()!;
+        var transport = page.TransportControl!;
+        for (var measure = MathF.Floor(transport.Position); transport.Transporting && measure < end; measure++)
+        {
+            page.SongTransport.BeginPositionChange();
+            page.SongTransport.UpdatePositionChange(Math.Min(measure + 0.8f, transport.Duration));
+            page.SongTransport.EndPositionChange();
             host.StepWithoutDrawing();
         }
     }

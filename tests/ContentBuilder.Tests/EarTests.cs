@@ -109,6 +109,14 @@ public sealed class EarTests
         Assert.True(checkedCards > 1000);
     }
 
+    /// <summary>In the last topic, the learner sees the first chord, the last one, or both.</summary>
+    [Fact]
+    public void TheHintNamesAVisibleChord() => Assert.All(
+        Topics[^1].Value["Challenges"].Members.Select(static member => member.Value),
+        static card => Assert.Contains(
+            card["VisualPrompt"].Items.First().AsText == "?" ? "the last chord" : "the opening chord",
+            card["Description"].AsText));
+
     private static double[] NotesOf(JsonNode card)
     {
         return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength)

@@ -34,6 +34,17 @@ public sealed class VideoTests : StageTest
         }
     }
 
+    /// <summary>The barre of D7 stays for Bm. The finger on the A string lifts.</summary>
+    [Fact]
+    public void AFingerThatTheNextChordDoesNotNeedKeepsTheFormerColour()
+    {
+        var take = Studio.Film(Studio.Scripts.Single(static script => script.Id == "18-3"));
+        var pictures = take.Captions.Take(2)
+            .Select(caption => Assert.IsType<NeckPicture>(take.Pictures[(int)(caption.End * Film.Pace) - 1])).ToArray();
+        Assert.Equal((false, true), (pictures[0].Fingers.Index.IsLeaving, pictures[0].Fingers.Middle.IsLeaving));
+        Assert.Equal((false, false), (pictures[1].Fingers.Index.IsLeaving, pictures[1].Fingers.Middle.IsLeaving));
+    }
+
     /// <summary>A picture that is shown for less than a second can't be recognised.</summary>
     [Theory, MemberData(nameof(Scripts))]
     public void EveryShotLastsAtLeastASecond(string id)

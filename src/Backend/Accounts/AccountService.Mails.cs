@@ -98,7 +98,7 @@ internal sealed partial class AccountService
     }
 
     private static CloudException LinkExpired() =>
-        new(CloudError.PermissionDenied, "The link has expired or was used before.");
+        new(CloudError.PermissionDenied, "The link has expired or was used before. Please ask for a new one.");
 
     private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {

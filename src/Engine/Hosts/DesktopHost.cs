@@ -168,9 +168,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public void Dispose()
     {
-        _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
+        // What the learner has done is saved first, in case the time for closing runs out.
         _drag.Dispose();
         Stage.Dispose();
+        _scheduling.ContinueWith(static _ => { }).Wait(JobTimeout);
         Sound.Dispose();
         _presenter.Dispose();
         SDL_DestroyWindow(_window);

@@ -22,6 +22,25 @@ internal static class BidiOrder
         }
     }
 
+    /// <summary>Positions the glyphs of a reordered line in the order of their characters again.</summary>
+    public static void Undo(string plain, List<Glyph> glyphs, int first, int end)
+    {
+        for (var i = first; i < end; i++)
+        {
+            if (!IsRightToLeft(plain[glyphs[i].CharIndex]))
+                continue;
+            var last = FindLastGlyph(plain, glyphs, i, end);
+            var x = glyphs[i..(last + 1)].Min(static glyph => glyph.X);
+            for (; i <= last; i++)
+            {
+                glyphs[i] = glyphs[i] with { X = x };
+                x += glyphs[i].Advance;
+            }
+
+            i = last;
+        }
+    }
+
     /// <summary>Returns the last glyph of the right-to-left part that begins at the first one. Spaces, signs and digits
     /// between its words belong to it.</summary>
     private static int FindLastGlyph(string plain, List<Glyph> glyphs, int first, int end)

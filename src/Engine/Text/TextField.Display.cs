@@ -72,7 +72,7 @@ public sealed partial class TextField
     {
         // A field that hasn't been laid out yet may be narrower than the caret.
         var visibleWidth = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
-        var left = Label.Layout.CaretAt(0).X;
+        var left = Label.Layout.Left;
         var width = Label.Layout.Width;
         var shift = 0f;
         if (IsFocused && width > visibleWidth)

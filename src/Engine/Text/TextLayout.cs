@@ -37,6 +37,9 @@ public sealed partial class TextLayout
     /// <summary>The text without its tags.</summary>
     public string PlainText { get; }
 
+    /// <summary>The left edge of the line that begins furthest to the left.</summary>
+    internal float Left => _lines.Min(static line => line.Shift);
+
     /// <summary>The width of the longest line.</summary>
     public float Width { get; }
 
@@ -101,11 +104,30 @@ public sealed partial class TextLayout
         var style = _style with { Size = charStyle.Size, Weight = charStyle.Weight };
         TextShaper.Shape(new RichText("…", style, withTags: false), style, width, dots, _runs);
         _runs[^1] = _runs[^1] with { Style = charStyle };
+        // What comes last in reading order is cut off, wherever it stands in the line.
+        BidiOrder.Undo(PlainText, _glyphs, line.FirstGlyph, end);
         while (end > line.FirstGlyph + 1 && (RightEdge(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
             end--;
+        var right = RightEdge(end - 1);
         line.GlyphEnd = end;
-        line.Ellipsis = dots[0] with { X = RightEdge(end - 1) };
-        line.Width = RightEdge(end - 1) + dots[0].Advance;
+        line.Ellipsis = dots[0] with { X = right };
+        line.Width = right + dots[0].Advance;
+        BidiOrder.Reorder(PlainText, _glyphs, line.FirstGlyph, end);
+        if (BidiOrder.IsRightToLeft(PlainText[_glyphs[end - 1].CharIndex]))
+            MoveEllipsisToLeft(line, dots[0]);
+    }
+
+    /// <summary>Places the ellipsis where a text that ends from right to left would go on: at the left of its last
+    /// part.</summary>
+    private void MoveEllipsisToLeft(TextLine line, in Glyph dots)
+    {
+        var left = _glyphs[line.GlyphEnd - 1].X;
+        line.Ellipsis = dots with { X = left };
+        for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+        {
+            if (_glyphs[i].X >= left)
+                _glyphs[i] = _glyphs[i] with { X = _glyphs[i].X + dots.Advance };
+        }
     }
 
     private float RightEdge(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;

@@ -70,6 +70,8 @@ internal sealed class PlayingRules
 
     public bool IsSongPaused => Song is { States.IsPausing: true } && !PopupManager.Instance!.IsPopupOpen;
 
+    public bool IsSongPlaying => Song is { TransportControl.Transporting: true };
+
     /// <summary>Whether the loudspeaker is silent.</summary>
     public bool IsSilent => _framesSinceSound > 0;
 

@@ -157,9 +157,11 @@ internal sealed class RandomLearner
         return "rest";
     }
 
-    /// <summary>Jumps ahead until a playing song ends, and rates it.</summary>
+    /// <summary>Jumps ahead until a playing song ends. If enough of it was played, rates it.</summary>
     private string SkipToTheEnd()
     {
+        if (_rules.IsSongPlaying && _random.Next(2) == 0)
+            _host.SkimSong();
         for (var i = 0; i < JumpsToTheEnd; i++)
         {
             _host.PressKey(Key.Right);

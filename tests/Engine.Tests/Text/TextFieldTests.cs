@@ -44,6 +44,20 @@ public sealed class TextFieldTests : StageTest
         Assert.Equal(0, _label.Rect.Position.X);
     }
 
+    [Theory]
+    [InlineData('w')]
+    [InlineData('ש')]
+    public void ALongTextStaysVisible(char letter)
+    {
+        Host.Type(new string(letter, 60));
+        foreach (var key in new[] { Key.Home, Key.End })
+        {
+            Host.PressKey(key);
+            Assert.InRange(_label.Layout.CaretAt(_field.Caret).X + _label.Rect.Position.X, 0, 300);
+            Assert.InRange(_label.Rect.Position.X, 300 - _label.Layout.Width, 0);
+        }
+    }
+
     [Fact]
     public void ReportsOnlyRealChanges()
     {

@@ -61,6 +61,23 @@ public sealed class TextLayoutTests
         Assert.Equal("aבוט12םולשb", string.Concat(boxes.OrderBy(b => b.X).Select(b => b.Item2)));
     }
 
+    /// <summary>The first letters stay, in every script, and the ellipsis stands where reading ends.</summary>
+    [Theory]
+    [InlineData("Noa and all her friends", "Noa a")]
+    [InlineData("שלום טוב שלום טוב", "וט םולש")]
+    [InlineData("Noa שלום טוב שלום", "Noa וט םולש")]
+    public void CutsOffTheEndOfALongText(string source, string kept)
+    {
+        var width = new TextLayout(kept + "…", Style).Width + 1;
+        TextLayout text = new(source, Style);
+        text.Truncate(1, width);
+        Assert.InRange(text.CaretAt(0).X, 0, width);
+        var boxes = text.FindCharBoxes().Select((box, i) => (Box: box, Letter: source[i]))
+            .Where(letter => !letter.Box.IsBlank).OrderBy(letter => letter.Box.Min.X).ToList();
+        Assert.Equal(kept.Replace(" ", ""), string.Concat(boxes.Select(letter => letter.Letter)));
+        Assert.InRange(boxes[^1].Box.Max.X, 0, width);
+    }
+
     [Fact]
     public void AnAlignmentTagAppliesToItsLine()
     {

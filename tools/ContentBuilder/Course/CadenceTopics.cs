@@ -101,7 +101,8 @@ internal sealed class CadenceTopics(Arranger band)
         let degrees = (int[])[.. beginning, ending]
         let hidden = degrees[(showBegin ? 1 : 0)..^(showEnd ? 1 : 0)]
         select Sequence(
-            "Chord Master", "Take your cue from the opening chord and complete the sequence.",
+            "Chord Master",
+            $"Take your cue from the {(showBegin ? "opening" : "last")} chord and complete the sequence.",
             [.. hidden.Union([1, 2, 4, 5, 6]).Take(MostOptions).Select(names).Order(StringComparer.OrdinalIgnoreCase)],
             [.. degrees.Select(names)], Backing(key, degrees),
             [

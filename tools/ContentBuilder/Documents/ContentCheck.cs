@@ -109,6 +109,8 @@ internal sealed class ContentCheck
                 && Read(_rendered, "pages/video/lesson/" + list)["content"]?.AsArray().Count >= place,
             ["practice", "strum" or "tempotrainer", var pattern] =>
                 _patterns.Contains("strum-" + pattern) && HasChords(parts[^1]),
+            // Without a name, it is the list of all.
+            ["practice", "jam"] => true,
             ["practice", "jam", var jam] => _jams.Contains(jam),
             ["practice", "chord" or "chordminute" or "chordquiz", _] => HasChords(parts[^1]),
             [var page] => Pages.Contains(page),

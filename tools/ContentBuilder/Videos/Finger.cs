@@ -10,6 +10,9 @@ internal readonly record struct Finger(Vector2 Tip, float Reach, float Lift)
     /// <summary>It is told to remain when the chord changes.</summary>
     public bool Stays { get; init; }
 
+    /// <summary>It is still where the former chord has it, and the next one doesn't need it there.</summary>
+    public bool IsLeaving { get; init; }
+
     /// <summary>Where each finger hovers beside the neck, by its number.</summary>
     public static Vector2[] Rest { get; } = [default, new(370, 102), new(362, 160), new(366, 218), new(376, 272)];
 
@@ -34,7 +37,7 @@ internal readonly record struct Finger(Vector2 Tip, float Reach, float Lift)
         return new(Vector2.Lerp(from.Tip, to.Tip, eased), from.Reach + (to.Reach - from.Reach) * eased,
             MathF.Round(4 * MathF.Sin(MathF.PI * part)) / 4)
         {
-            IsDown = true,
+            IsDown = true, IsLeaving = from.IsLeaving && !to.IsDown,
         };
     }
 }

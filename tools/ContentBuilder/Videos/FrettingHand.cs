@@ -41,6 +41,8 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
         ukulele.Take(former);
         (ukulele.Chord, _former) = (chord, former);
         Follow();
+        foreach (var (finger, press) in ukulele.Shape(former).Except(ukulele.Shape(chord)))
+            _fingers[finger] = _fingers[finger] with { IsLeaving = true };
     }
 
     /// <summary>The whole chord at once.</summary>

@@ -77,8 +77,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
             PaintFinger(brush, number, finger, ink, 56);
             PaintFinger(brush, number, finger, Skin, 44);
             PaintJoints(brush, finger);
-            if (finger.IsDown || Called.Number == number)
-                PaintTip(brush, number, finger, colour);
+            if (finger.IsDown || Called.IsWaiting && Called.Number == number)
+                PaintTip(brush, number, finger, finger.IsLeaving && Former.Length > 0 ? brush.Colours.OfChord(Former) : colour);
         }
 
         brush.Fill(Palm, Skin);
@@ -136,16 +136,19 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
     private void PaintCall(Brush brush)
     {
         var (number, target, isWaiting) = Called;
-        var isFree = target.Tip.X > 270 && !Hand.Any(finger =>
-            finger.Number != number && finger.Finger.IsDown && Math.Abs(finger.Finger.Tip.Y - target.Tip.Y) < 60
-            && finger.Finger.Tip.X < target.Tip.X);
+        var finger = Hand[number - 1].Finger.Tip;
+        // The number of a finger that lifts stays in view. One that reaches far has room for its name.
+        var named = target.IsDown || finger.X < 200 ? target.Tip : finger;
+        var isFree = (!target.IsDown || named.X > 270) && !Hand.Any(other =>
+            other.Number != number && other.Finger.IsDown && Math.Abs(other.Finger.Tip.Y - named.Y) < 60
+            && other.Finger.Tip.X < named.X);
         if (isFree && isWaiting)
-            brush.Label(Finger.Names[number], target.Tip.X - 104, target.Tip.Y, 18, brush.Colours.Ink, SKColors.White);
+            brush.Label(Finger.Names[number], named.X - 104, named.Y, 18, brush.Colours.Ink, SKColors.White);
         else
             brush.Label(Finger.Names[number], 408, 42, 16, brush.Colours.Ink, SKColors.White);
         if (!isWaiting || !target.IsDown)
             return;
-        var (finger, place) = (Hand[number - 1].Finger.Tip, target.Tip with { X = target.Tip.X + target.Reach });
+        var place = target.Tip with { X = target.Tip.X + target.Reach };
         var isBarred = Hand.Any(other => other.Number != number && other.Finger.IsDown && other.Finger.Tip.X > place.X
             && other.Finger.Tip.X < finger.X && Math.Abs(other.Finger.Tip.Y - place.Y) < 30);
         PaintWay(brush, finger, place, isBarred);

@@ -181,12 +181,12 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     /// <summary>Sets a new password with the code from a reset mail.</summary>
     public Task ResetPasswordAsync(string code, string newPassword) =>
-        PerformAsynchronousOperation(
-            AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
-            {
-                await service.ResetPassword(code, newPassword);
-                OnPasswordChanged.Raise();
-            });
+        // This isn't ForgotPassword, during which the form says that it sends a link.
+        PerformAsynchronousOperation(AuthenticationPhase.None, AuthenticationFlow.EmailPassword, async service =>
+        {
+            await service.ResetPassword(code, newPassword);
+            OnPasswordChanged.Raise();
+        });
 
     public void LogOut() => LogOutAsync().LogErrors();
 

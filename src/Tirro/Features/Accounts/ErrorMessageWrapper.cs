@@ -7,6 +7,10 @@ public sealed class ErrorMessageWrapper : Component
 {
     private const int NoCode = -1;
 
+    /// <summary>What the database and the system say when the disk is full.</summary>
+    private static readonly string[] DiskFullErrors =
+        ["database or disk is full", "No space left on device", "not enough space on the disk"];
+
     /// <summary>Messages by a part of the error's text. The first match is used.</summary>
     private static readonly (string Error, string Message)[] ErrorTexts =
     [
@@ -35,8 +39,9 @@ public sealed class ErrorMessageWrapper : Component
     ];
 
     /// <summary>The message for an error's text, or the text itself if it is unknown.</summary>
-    public string GetWrappedCopy(string text) =>
-        ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
+    public string GetWrappedCopy(string text) => DiskFullErrors.Any(text.Contains)
+        ? "The disk is full. Please make room, and try again."
+        : ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
 
     public string GetWrappedCopy(CloudException error) => GetWrappedCopy(error.Message);
 

@@ -8,6 +8,10 @@ public interface IDailyChallengeGenerator
     DailyChallengeData GenerateNewChallenge(TirroModel model);
 
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
+
+    /// <summary>Whether the learner can reach an objective today.</summary>
+    /// <param name="target">The number of activities, seconds or XP, depending on the type.</param>
+    bool IsPossible(TirroModel model, ChallengeType type, int target);
 }
 
 /// <summary>Keeps today's challenge, and counts progress towards it. A challenge has three objectives. Each one that is

@@ -87,13 +87,15 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
         }
     }
 
-    /// <summary>Replaces the objectives that have no progress yet. Called when the learner has changed to another path,
-    /// on which they may not be far enough for the old ones.</summary>
-    public void ReplaceUntouchedObjectives()
+    /// <summary>Replaces the objectives that can't be reached any more. Called when the learner has changed to another
+    /// path, on which they may not be far enough for them.</summary>
+    public void ReplaceImpossibleObjectives()
     {
-        var newObjectives = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value).Objectives;
+        var model = CoreModelLocator.CoreModel.Value;
+        var newObjectives = ChallengeGenerator.GenerateNewChallenge(model).Objectives;
         _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(objective =>
-            objective.CurrentProgress > 0 ? objective
+            objective.CurrentProgress > 0
+            || ChallengeGenerator.IsPossible(model, objective.Type, objective.TargetValue) ? objective
                 : newObjectives.Find(other => other.Tier == objective.Tier) ?? objective)]));
     }
 

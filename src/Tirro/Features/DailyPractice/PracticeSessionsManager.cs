@@ -130,20 +130,35 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
+    public IReadOnlySet<int> GetLearnedModules()
+    {
+        if (UseTestPracticeSession)
+            return Enumerable.Range(1, TestProgressValue).ToHashSet();
+        if (ActivityDataManager.Instance is not { } path)
+            return new HashSet<int>();
+        var tuning = path.GetTuningType();
+        var skippedCount = Visits.Value.GetSkippedModules(tuning);
+        return path.GetCollectionNamesForLearningPath(tuning).Index()
+            .Where(module => module.Index < skippedCount || path.IsModuleCompleted(module.Item))
+            .Select(static module => module.Index + 1).ToHashSet();
+    }
+
     /// <summary>Returns a new session. It is locked if the learner hasn't completed enough modules.</summary>
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
-        if (!IsUnlocked(Visits.Value))
+        if (!IsUnlocked())
             return locked;
         try
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            // A learner who has gone back to a skipped module may have less progress, and would have too few tasks.
-            var progress = Math.Max(_rules.ModulesToUnlock, GetProgressionAmountForLearningPath(Visits.Value));
+            var modules = GetLearnedModules();
+            // A learner who has gone back to a skipped module may know fewer, and would have too few tasks.
+            if (modules.Count < _rules.ModulesToUnlock)
+                modules = modules.Union(Enumerable.Range(1, _rules.ModulesToUnlock)).ToHashSet();
             var lastTasks = CurrentPracticeSession.Value.Tasks ?? [];
-            return locked with { Tasks = pool.ChooseTasks(progress, lastTasks), Locked = false };
+            return locked with { Tasks = pool.ChooseTasks(modules, lastTasks), Locked = false };
         }
         catch (Exception error)
         {
@@ -182,6 +197,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
+    public bool IsUnlocked() => IsUnlocked(Visits.Value);
+
     public void ReplaceUntouchedTasks()
     {
         if (_activities is null)
@@ -208,8 +225,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
 
-    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
-    /// they had skipped.</summary>
     private bool IsUnlocked(ContentVisitData visits) => GetPracticeSessionsUnlocked(visits)
         || visits.GetOnceSkippedModules(ActivityDataManager.GetPathName(
             CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)) >= _rules.ModulesToUnlock;

@@ -77,22 +77,22 @@ internal sealed class PracticeTaskPool
         }
     }
 
-    /// <summary>Returns the number of different kinds of tasks that are unlocked after this many completed
-    /// modules.</summary>
-    public int GetPracticeSessionTaskTypeAmount(int progress) =>
-        FindUnlocked(progress).DistinctBy(static task => task.cardType).Count();
+    /// <summary>Returns the number of different kinds of tasks that these modules unlock.</summary>
+    public int GetPracticeSessionTaskTypeAmount(IReadOnlySet<int> modules) =>
+        FindUnlocked(modules).DistinctBy(static task => task.cardType).Count();
 
     /// <summary>Chooses a random unlocked task of each kind, up to the maximum.</summary>
-    /// <param name="progress">The number of completed modules.</param>
+    /// <param name="modules">The numbers of the modules that the learner knows.</param>
     /// <param name="lastTasks">The tasks of the last session. They aren't chosen again if there are others of their
     /// kind.</param>
-    public List<PracticeSessionTask> ChooseTasks(int progress, IReadOnlyList<PracticeSessionTask> lastTasks)
+    public List<PracticeSessionTask> ChooseTasks(
+        IReadOnlySet<int> modules, IReadOnlyList<PracticeSessionTask> lastTasks)
     {
-        var unlocked = FindUnlocked(progress).ToArray();
+        var unlocked = FindUnlocked(modules).ToArray();
         var kindsWithOthers = unlocked.Where(IsOther).Select(static task => task.cardType).ToHashSet();
         var remaining = unlocked.Where(task => IsOther(task) || !kindsWithOthers.Contains(task.cardType)).ToList();
         List<PracticeSessionTask> chosen = [];
-        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(progress)); chosen.Count < count;)
+        for (var count = Math.Min(MaxTasks, GetPracticeSessionTaskTypeAmount(modules)); chosen.Count < count;)
         {
             var task = GetRandomPracticeSessionTask(remaining);
             chosen.Add(task);
@@ -115,6 +115,6 @@ internal sealed class PracticeTaskPool
             && !link.Contains("video/") && !link.Contains("play/") && !link.Contains("tune/");
     }
 
-    private IEnumerable<PracticeSessionTask> FindUnlocked(int progress) =>
-        _tasks.Where(task => int.Parse(task.unlockedAt, CultureInfo.InvariantCulture) <= progress);
+    private IEnumerable<PracticeSessionTask> FindUnlocked(IReadOnlySet<int> modules) =>
+        _tasks.Where(task => modules.Contains(int.Parse(task.unlockedAt, CultureInfo.InvariantCulture)));
 }

@@ -158,8 +158,13 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         }
 
         _course.PassedTopics = 0;
-        ProgressCursor.Swap(
-            static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
+        ProgressCursor.Swap(static learner => learner with
+        {
+            Level = 1,
+            SessionCount = 0,
+            OnboardingCompleted = false,
+            Progress = new EarTrainingProgress().Progress,
+        });
     }
 
     public JsonNode ExportCourse() => CourseDocument.ExportCourse(_course.Topics);
@@ -278,9 +283,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private void UpdateLevel(Action updated)
     {
-        var level = _course.Level;
-        _course.PassedTopics = (int)level - 1;
-        ProgressCursor.Swap(learner => learner with { Level = level }, updated);
+        _course.PassedTopics = (int)_course.Level - 1;
+        ProgressCursor.Swap(_course.WithLevel, updated);
     }
 
     /// <summary>Returns the explanations of these topics.</summary>

@@ -64,7 +64,10 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
     /// results.</summary>
     public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
-        PassedTopics = Math.Max(0, (int)progress.Level - 1);
+        // After two devices were used offline, the profile has the passed topics of both, but the level of only one.
+        PassedTopics = Math.Max(
+            (int)progress.Level - 1,
+            Topics.TakeWhile(topic => progress.Progress.ContainsKey(topic.Topic.Name)).Count());
         foreach (var pool in Topics.Select(static topic => topic.Topic.Pool))
         {
             Log.Message($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
@@ -73,6 +76,15 @@ internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
                 pool.UpdateFlashcardMastery(card);
         }
     }
+
+    /// <summary>Returns the progress with the current level, and an entry for each passed topic.</summary>
+    public EarTrainingProgress WithLevel(EarTrainingProgress progress) => progress with
+    {
+        Level = Level,
+        Progress = Topics.Take(PassedTopics).Select(static topic => topic.Topic.Name).Aggregate(
+            progress.Progress, static (passed, name) => passed.ContainsKey(name) ? passed
+                : passed.Assoc(name, new() { Name = name, Progress = 1, Unlocked = true })),
+    };
 
     /// <summary>Returns the level at which a topic opens, or <see cref="EarTrainingTopic.AlwaysOpen"/>.</summary>
     public int LockedUntil(int topicIndex)

@@ -12,6 +12,9 @@ public sealed class Greeting : LifecycleBehaviour
 
     private const float UpdateSeconds = 60;
 
+    /// <summary>Of a longer name only the first word is shown.</summary>
+    private const int MaxNameLength = 16;
+
     private readonly TextLabel _timeOfDay = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
@@ -44,21 +47,32 @@ public sealed class Greeting : LifecycleBehaviour
         StartRoutine(UpdateWithTime());
     }
 
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        ShowTimeOfDay();
+    }
+
     /// <summary>Updates the greeting, since the page may stay open overnight.</summary>
     private IEnumerator<Wait> UpdateWithTime()
     {
         while (true)
         {
-            _timeOfDay.Text = Stage.Running.Clock.LocalNow.Hour switch
-            {
-                >= 5 and < 12 => "Good morning",
-                >= 12 and < 18 => "Good afternoon",
-                _ => "Good evening",
-            };
+            ShowTimeOfDay();
             yield return Wait.UnscaledSeconds(UpdateSeconds);
         }
     }
 
+    private void ShowTimeOfDay() => _timeOfDay.Text = Stage.Running.Clock.LocalNow.Hour switch
+    {
+        >= 5 and < 12 => "Good morning",
+        >= 12 and < 18 => "Good afternoon",
+        _ => "Good evening",
+    };
+
     private void ShowName(IUserIdentity? user) =>
-        _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {name.Split(' ')[0]}!" : "Hi there!";
+        _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {Shorten(name)}!" : "Hi there!";
+
+    /// <summary>Learners are asked how to call them, and "Mary Ann" isn't Mary.</summary>
+    private static string Shorten(string name) => name.Length <= MaxNameLength ? name : name.Split(' ')[0];
 }

@@ -1,4 +1,5 @@
 using Modules.Init;
+using Orvo.Core.Utility;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.Shell;
@@ -27,7 +28,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
 
-    /// <summary>When the learner has opened the last activity, such as a song.</summary>
+    /// <summary>When the learner has opened the last activity, such as a song, or was last seen playing.</summary>
     private DateTime _lastActivity;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
@@ -118,6 +119,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         lock (_lock)
         {
+            // Pages keep the screen on while the learner plays.
+            if (SleepManager.IsLocked && Stage.Current is { IsPaused: false })
+                _lastActivity = now;
             var settings = _currentSettings ?? new();
             if (now - _lastActivity > ActivityDuration
                 || !GetNotificationsForNextWeek(_lastCheck, settings.ReminderDays ?? [], settings.ReminderTime)

@@ -12,10 +12,12 @@ internal sealed class LessonPlayer
 
     /// <summary>How many seconds the buttons jump back and forward.</summary>
     private const double JumpSeconds = 10;
+    /// <summary>The distance of the content below the video from the upper edge, in portrait.</summary>
+    public const float ContentTop = 389;
+
     private const float PanelHeight = 144;
     private const float BarHeight = 88;
     private const float BarMargin = 24;
-    private const float SideMargin = 32;
     private const float SinkingSeconds = 0.2f;
 
     /// <summary>How far the controls move down in a low window, which shows less of the video.</summary>
@@ -37,11 +39,13 @@ internal sealed class LessonPlayer
     private readonly List<Icon> _icons = [];
     private readonly Icon _subtitleIcon = new();
     private readonly Icon _rotateIcon = new();
+    private readonly SpeedLayout _speedLayout;
 
     /// <param name="isIdle">Whether there is nothing to play yet.</param>
     /// <param name="hasSubtitles">Whether the page shows subtitles.</param>
     /// <param name="top">The space between the title and the video.</param>
-    public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
+    /// <param name="sideMargin">The space beside the controls on a wide screen.</param>
+    public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top, float sideMargin)
     {
         BusyIndicator spinner = new();
         MediaPlayer player = new() { Screen = new() };
@@ -67,6 +71,7 @@ internal sealed class LessonPlayer
         _buttonDiscs = new SceneObject("Discs") { RectNode.Fill() }.With(BuildDisc(0, 44), BuildDisc(1, -44));
         RectNode spinnerRect = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         var speed = Parts.Text("Speed", "Title 1", Anchored.Top(24, 0, PageFrame.Margin));
+        _speedLayout = new() { Top = ContentTop + top, Title = speed, Speeds = _speeds[0].Rect };
         var loweredRect = RectNode.Fill();
         loweredRect.Position = new(0, -LowWindowDrop);
         Object = new SceneObject("Player")
@@ -75,7 +80,7 @@ internal sealed class LessonPlayer
             new SceneObject("Panel")
             {
                 Anchored.Bottom(PanelHeight),
-                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, SideMargin)),
+                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, sideMargin)),
                 _background,
                 new PageFooter(),
             },
@@ -91,8 +96,7 @@ internal sealed class LessonPlayer
                 "Turn", _rotateIcon, Rotator.OnClicked, EdgeRect(1, -44, 60, 48), WideRect(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
-                RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
-                new SpeedLayout { Top = 485 + top, Title = speed, Speeds = _speeds[0].Rect },
+                RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0], _speedLayout,
             },
             _speeds[1],
             new SceneObject("Loading", active: false)
@@ -145,6 +149,9 @@ internal sealed class LessonPlayer
     public VideoControls Controls { get; }
 
     public Subtitles Subtitles { get; }
+
+    /// <summary>Returns the height of the content below the video in portrait, for the width of the page.</summary>
+    public Func<float, float> GetContentHeight { set => _speedLayout.GetContentHeight = value; }
 
     private TirroVideoScreenRotator Rotator { get; }
 
@@ -244,22 +251,36 @@ internal sealed class LessonPlayer
     private sealed class SpeedLayout : Component, ISizeListener
     {
         private const float TitleHeight = 36;
-        private const float Gap = 12;
+        private const float ContentGap = 28;
+        private const float PanelGap = 12;
 
-        /// <summary>The y at which the free space begins.</summary>
+        /// <summary>The y at which the content below the video begins.</summary>
         public required float Top { get; init; }
 
         public required SceneObject Title { get; init; }
 
         public required RectNode Speeds { get; init; }
 
+        /// <summary>Returns the height of that content, for the width of the page.</summary>
+        public Func<float, float> GetContentHeight
+        {
+            get;
+            set
+            {
+                field = value;
+                if (ActiveAndEnabled)
+                    SizeChanged();
+            }
+        } = static _ => 0;
+
         public void SizeChanged()
         {
-            // On a higher page there is more space above the speeds.
-            var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
+            var contentBottom = Top + GetContentHeight(Rect.Width);
+            var y = Math.Min(
+                contentBottom + ContentGap + TitleHeight, Rect.Height - PanelHeight - PanelGap - Segments.Height);
             Speeds.Position = new(0, -y);
             Title.Rect.Position = new(0, TitleHeight - y);
-            Title.Active = y - TitleHeight >= Top;
+            Title.Active = y - TitleHeight >= contentBottom;
         }
 
         protected override void EnableStep() => SizeChanged();

@@ -24,6 +24,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private const float TabsWidth = SongTabs.LargeWindowRight + 12;
 
     private const float NoteWidth = 176;
+    private const float NextCardHeight = 96;
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
@@ -45,10 +46,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     public TirroVideoViewContent(bool isOfSong = false)
     {
         var top = isOfSong ? TabsHeight : 0;
-        _player = new(
-            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
         // The tabs are placed as on the song's other pages, with the title above them.
         var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
+        _player = new(
+            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top, side);
         RectNode noteAboveControls = new()
         {
             Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(side, LessonPlayer.WideHeight + 12),
@@ -62,11 +63,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             isOfSong ? noteAboveControls : Anchored.TopLeft(side, 84, NoteWidth, 0), noteAboveControls);
         _nextCards =
         [
-            TirroNextVideo.Build(Anchored.Top(96, 389, PageFrame.Margin), new(96, 72)),
+            TirroNextVideo.Build(Anchored.Top(NextCardHeight, LessonPlayer.ContentTop, PageFrame.Margin), new(96, 72)),
             TirroNextVideo.Build(Anchored.TopRight(side, 24, 312, 72), new(76, 56)),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
-        var chordsRect = Anchored.Top(116, 389 + top, PageFrame.Margin);
+        var chordsRect = Anchored.Top(116, LessonPlayer.ContentTop + top, PageFrame.Margin);
         _chords.Object.Add(chordsRect);
         // On a wide page, a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right of
         // the video, which shows the name of the chord on the left.
@@ -271,6 +272,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _titles.Text = lessons.Current.Text;
         foreach (var next in _nextCards)
             next.Info = lessons.Current.Text.Length > 0 ? lessons.Next : new();
+        var hasNext = _nextCards[0].Object.Active;
+        _player.GetContentHeight = _ => hasNext ? NextCardHeight : 0;
         Open(lessons.Current.VideoUrl);
     }
 
@@ -280,6 +283,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             next.Info = new();
         _chords.Provider = SceneData.ChordInfoProvider;
         _chords.ShowButtons(chords);
+        _player.GetContentHeight = width => ChordButtons.GetHeight(_chords.ButtonCount, width - 2 * PageFrame.Margin);
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirroVideoViewContent));
         var shapes = await configuration.ReadChords(
             CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);

@@ -19,7 +19,7 @@ public sealed record EarTrainingProgress
     [Persist(UserProfile, "tirro.model.eartraining/onboarding_completed")]
     public bool OnboardingCompleted { get; init; }
 
-    /// <summary>The learner's progress in each topic, by the topic's name.</summary>
+    /// <summary>The topics that the learner knows or has known once, by their names.</summary>
     [Persist(
         UserProfile, "tirro.model.eartraining/progress",
         typeof(PersistentTrie<string, EarTrainingTopicProgressData>), splitSubKeys: true)]

@@ -29,7 +29,7 @@ public class ContentTextRenderer : ContentItemRenderer
     private protected static SceneObject Build(ContentTextRenderer card) => new("Text")
     {
         Anchored.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
-        new VerticalGroup { Padding = new(4, 6), Spacing = 8, ForceExpand = (true, false) },
+        new VerticalGroup { Padding = new(0, 6), Spacing = 8, ForceExpand = (true, false) },
         new SceneObject("Title") { card._title }, new SceneObject("Words") { card._content },
     };
 }

@@ -65,7 +65,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public void KeepProgress(bool isKept)
     {
         MutableObservable.ApplyUpdateBatch();
+        var wasKept = _keptProgress is not null;
         _keptProgress = isKept ? GuestProgress.Serialize(model.Value) : null;
+        if (isKept || wasKept)
+            _guest.SetTakenAlong(_keptProgress);
     }
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
@@ -76,16 +79,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
+        var isNewProfile = !Equals(node, _profileSyncNode);
+        if (isNewProfile && node is not null && _keptProgress is { } progress)
+            _guest.AddTo(node, progress);
         if (node is not null && !hasLoggedIn)
             _guest.AssignTo(node);
-        else if (node is not null)
+        else if (node is not null && isNewProfile)
             _guest.Delete(null);
-        if (!Equals(node, _profileSyncNode))
-        {
-            if (node is not null && _keptProgress is { } progress)
-                _guest.AddTo(node, progress);
+        if (isNewProfile)
             await ChangeProfile(node, hasLoggedIn);
-        }
 
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
@@ -234,11 +236,24 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Progress = Join(merged.EarTrainingProgress.Progress, guest.EarTrainingProgress.Progress),
                 Flashcards = Join(merged.EarTrainingProgress.Flashcards, guest.EarTrainingProgress.Flashcards),
             },
+            DailyChallengeData = Join(merged.DailyChallengeData, guest.DailyChallengeData),
             // Merged result by result, since the account's would otherwise replace the guest's.
             ChordHistory = guest.ChordHistory.HistoryDatapoints.Aggregate(
                 deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
         };
     };
+
+    /// <summary>Adds the guest's chests of today. <see cref="FinishLoading"/> then keeps the fullest of each tier. If
+    /// the account's are of an earlier day, only full ones that weren't opened stay.</summary>
+    private static DailyChallengeData Join(DailyChallengeData account, DailyChallengeData guest)
+    {
+        if (guest.ShouldGenerateNew)
+            return account;
+        if (!account.IsExpired)
+            return account.WithObjectives([.. account.Objectives, .. guest.Objectives]);
+        var unopened = account.Objectives.Where(static chest => chest is { IsCompleted: true, IsClaimed: false });
+        return account.WithNewChallenge(guest.ChallengeDate, [.. unopened, .. guest.Objectives]);
+    }
 
     /// <summary>Adds the guest's entries that the account doesn't have.</summary>
     private static IAssocable<string, T> Join<T>(IAssocable<string, T> account, IAssocable<string, T> guest) =>

@@ -103,10 +103,10 @@ public sealed class ChallengeTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(0, 2)]
-    [InlineData(18, 1)]
-    [InlineData(19, 0)]
-    public void ATaskAsksForNoMoreLessonsThanAreLeft(int modules, int expected)
+    [InlineData(0, 2, 600)]
+    [InlineData(18, 1, 0)]
+    [InlineData(19, 0, 0)]
+    public void ATaskAsksForNoMoreLessonsThanAreLeft(int modules, int expectedLessons, int expectedSeconds)
     {
         Open("home/", model => model with
         {
@@ -121,16 +121,20 @@ public sealed class ChallengeTests : ApplicationTest
         }
 
         Host.Step();
-        var largest = 0;
+        List<DailyChallengeObjective> tasks = [];
         for (var day = 0; day < 60; day++)
         {
             DailyChallengeManager.Instance!.ForceGenerateNewChallenge();
             Host.Step();
-            largest = Today.Objectives.Where(static task => task.Type == ChallengeType.CompleteNextLessons)
-                .Select(static task => task.TargetValue).Append(largest).Max();
+            tasks.AddRange(Today.Objectives);
         }
 
-        Assert.Equal(expected, largest);
+        Assert.Equal(
+            (expectedLessons, expectedSeconds),
+            (FindLargest(ChallengeType.CompleteNextLessons), FindLargest(ChallengeType.SpendTimeLearning)));
+
+        int FindLargest(ChallengeType type) =>
+            tasks.Where(task => task.Type == type).Select(static task => task.TargetValue).Append(0).Max();
     }
 
     [Fact]

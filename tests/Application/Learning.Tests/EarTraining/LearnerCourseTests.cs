@@ -39,6 +39,19 @@ public sealed class LearnerCourseTests : StageTest
         Assert.Equal(["A", "B", "C"], course.SelectTopicsAndFlashcards_Weighted(1000, 4).Topics.Order());
     }
 
+    /// <summary>Two devices were used without a network. The profile has the entries of both, but the level of the one
+    /// on which the learner has reached less.</summary>
+    [Fact]
+    public void TheHigherLevelOfTwoDevicesStays()
+    {
+        LearnerCourse course = new([.. "ABCD".Select(static name => Topic($"{name}", 20, 0, 0))]);
+        course.ReadFlashcardsMasteryData(new() { Level = 3.4f });
+        var progress = course.WithLevel(new());
+        Assert.Equal(3, progress.Level);
+        course.ReadFlashcardsMasteryData(progress with { Level = 1.2f });
+        Assert.Equal(3, course.Level);
+    }
+
     [Fact]
     public void ACourseWithoutTopicsGivesAnEmptySession() =>
         Assert.Empty(new LearnerCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);

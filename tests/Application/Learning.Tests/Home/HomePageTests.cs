@@ -68,9 +68,9 @@ public sealed class HomePageTests : ApplicationTest
 
     /// <summary>A beginner may have skipped modules only to look at a later one.</summary>
     [Theory]
-    [InlineData(false, "Continue Module 2")]
-    [InlineData(true, "Continue Module 16")]
-    public void ALessonInASkippedModuleUndoesTheSkip(bool hasBegunLaterModule, string module)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALessonInASkippedModuleUndoesTheSkip(bool hasBegunLaterModule)
     {
         Open("home/", model => model with
         {
@@ -87,10 +87,10 @@ public sealed class HomePageTests : ApplicationTest
         Assert.False(PracticeSession.Locked);
         Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
         Host.Step(5);
-        Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == module);
+        Assert.Contains(
+            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 2");
         Assert.Equal((false, 4), (PracticeSession.Locked, PracticeSession.Tasks?.Count));
-        if (!hasBegunLaterModule)
-            Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
+        Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
 
     /// <summary>A course contains lessons of the path.</summary>
@@ -101,7 +101,8 @@ public sealed class HomePageTests : ApplicationTest
     {
         Open("home/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse),
+            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse)
+                .WithContentVisitState("learn/module_1_2.json", ContentState.Visited),
             ProfileData = model.ProfileData with
             {
                 UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),
@@ -110,6 +111,10 @@ public sealed class HomePageTests : ApplicationTest
         Host.WaitFor("Home continue");
         Host.Click("Find your place on the path");
         Host.WaitFor("Skip to here");
+        Host.Step(60);
+        // They have had a look at this module, but not said that they want to begin there.
+        Host.Click("Two chords, one song");
+        Host.WaitFor("Yes, skip to Module 2");
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class ModuleTests : ApplicationTest
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = Enumerable.Range(1, completed).Aggregate(
-                model.ContentVisits.WithCollectionCompleted("module_1_2"),
+                model.ContentVisits.WithFirstModule("standard", 2).WithCollectionCompleted("module_1_2"),
                 static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)),
         });
         Host.Step();
@@ -112,6 +112,21 @@ public sealed class ModuleTests : ApplicationTest
         Host.Click("Back to the path");
         Host.Step(60);
         Assert.Equal("learn/", RouterSingleton.CurrentUrl);
+    }
+
+    /// <summary>The songs need the chords of all modules up to this one, and the daily practice needs three
+    /// modules.</summary>
+    [Fact]
+    public void ACourseLeadsBackToThePathAndOffersNothingElse()
+    {
+        OpenWithLessons(completed: 6);
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
+            static visits => visits.WithFirstModule("standard", 1));
+        ShowPage(Document);
+        Assert.Equal(["Back to the path"], Host.Find("Module completed").Find("Buttons")!.Children
+            .Select(static button => button.GetBelow<TextLabel>()?.Text));
+        Host.Click("Back to the path");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "learn/");
     }
 
     /// <summary>Pages come from the server. They name the picture, or give its number.</summary>

@@ -121,6 +121,20 @@ public sealed class DailyPracticeTests : DailyTest
         Assert.Equal(("C", "A"), (chords[0], chords[^1]));
     }
 
+    /// <summary>Some modules are also courses, which beginners can take at any time.</summary>
+    [Fact]
+    public void ACourseTeachesNothingOfTheModulesBeforeIt()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits
+            .WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_3_9")
+            .WithCollectionCompleted("module_4_14"));
+        Host.Step(5);
+        Assert.Equal(["C", "A7", "E7"], ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
+        Assert.Equal(4, Practice.Tasks?.Count);
+        Assert.All(Practice.Tasks!, static task => Assert.Contains(task.unlockedAt, new[] { "1", "9", "14" }));
+    }
+
     /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>
     [Fact]
     public void ASongIsOfferedForPracticeOnceItsLessonIsReached()

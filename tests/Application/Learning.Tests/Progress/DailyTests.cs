@@ -163,6 +163,10 @@ public sealed class DailyTests : DailyTest
         Assert.Equal("Good evening", Greeting());
         Host.Time.Start += TimeSpan.FromHours(8);
         Host.StepQuicklyUntil(() => Greeting() == "Good morning");
+        Host.Pause();
+        Host.Time.Start += TimeSpan.FromHours(8);
+        Host.Resume();
+        Assert.Equal("Good afternoon", Greeting());
 
         string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
     }
@@ -252,7 +256,7 @@ public sealed class DailyTests : DailyTest
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithFirstModule("standard", 9));
         Host.Step(5);
-        SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession);
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession, ChallengeType.TuneUkulele);
         Complete("karaoke/101/player/");
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.Baritone));
         Host.Step(5);
@@ -260,6 +264,7 @@ public sealed class DailyTests : DailyTest
         var chests = Model.DailyChallengeData.Objectives;
         Assert.Equal((ChallengeType.PlaySongs, true), (chests[0].Type, chests[0].IsCompleted));
         Assert.NotEqual(ChallengeType.CompletePracticeSession, chests[1].Type);
+        Assert.Equal(ChallengeType.TuneUkulele, chests[2].Type);
     }
 
     [Fact]

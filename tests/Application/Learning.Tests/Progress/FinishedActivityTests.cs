@@ -52,8 +52,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Host.Step(20);
         Host.Click("Play");
         Host.StepUntil(() => Song is { Transporting: true });
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         // The song counts before the question is answered.
         Assert.Contains(SongPlay, RecordedSubtypes);

@@ -84,6 +84,18 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
+    [Fact]
+    public void NoReminderComesDuringALongPractice()
+    {
+        OpenAtFive();
+        RouterSingleton.PushUrl("practice/strum/8-1?bpm=60");
+        Host.WaitFor("Play");
+        Host.Step(60);
+        Host.Click("Play");
+        Host.Time.Advance(Six.AddMinutes(3) - Host.Time.GetUtcNow());
+        Assert.Empty(Host.Notifications);
+    }
+
     /// <summary>The song is recorded after the last check before the reminder, or before the next one.</summary>
     [Theory]
     [InlineData(-2)]

@@ -43,6 +43,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=Folk+songs", "2 1")]
     [InlineData("?q=slow+folk+song", "1")]
     [InlineData("?q=gospels", "3")]
+    [InlineData("?q=2+chords", "1")]
     [InlineData("?q=slow+rain", "")]
     [InlineData("?q=gospel", "3")]
     [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
@@ -79,6 +80,9 @@ public sealed class SongSearchTests : StageTest
     [Theory]
     [InlineData("habrour", "2", true)]
     [InlineData("Harbour light", "2", false)]
+    [InlineData("lihgts", "2", true)]
+    [InlineData("nigt baots", "3", true)]
+    [InlineData("habruor", "2", true)]
     [InlineData("guitar", "", false)]
     public void FindsSongsDespiteATypingError(string phrase, string found, bool isGuess)
     {

@@ -13,7 +13,7 @@ internal sealed class TestSongs : IMusicContentProvider
           "locales": [{ "DE": ["1", "2", "3", "4"] }], "artists": [{ "a": { "name": "Ann" }, "z": { "name": "Zoe" } }],
           "songs": [{
             "1": { "primaryArtist": "z", "title": "'39 Boats", "chords": ["C", "G7"], "chordCount": { "C": 2, "G7": 5 },
-              "bpm": 90, "tags": ["Folk", "slow"], "timeSignatures": ["4/4"], "artist": ["z"],
+              "bpm": 90, "tags": ["Folk", "slow", "Two chords"], "timeSignatures": ["4/4"], "artist": ["z"],
               "audio": { "streams": [{ "speed": 1, "type": "BandFull", "url": "u" }] } },
             "2": { "primaryArtist": "a", "title": "Harbour lights", "chords": ["C", "Am", "F"], "tags": ["Folk"],
               "timeSignatures": ["4/4"] },

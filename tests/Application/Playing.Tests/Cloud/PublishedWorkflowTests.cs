@@ -167,8 +167,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Step(20);
         Host.Click("Play");
         Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!.Transporting);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);

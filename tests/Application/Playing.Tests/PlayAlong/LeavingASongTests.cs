@@ -231,8 +231,7 @@ public sealed class LeavingASongTests : SongPageTest
         Play();
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.PlayUntil(Transport, 1.1f);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.WaitFor("Getting there");
         Host.WaitFor("Whatever you choose, you can go on from here.");
         Host.Step(60);

@@ -12,7 +12,7 @@ public sealed class PlaylistSongTests : SongPageTest
     {
         OpenPlaylist("karaoke/101/player/?index=0&playlist=mine");
         Play();
-        SkipToEnd();
+        Host.SkimSong();
         // While the question opens, neither tap nor key is meant for it.
         Host.PressKey(Key.Escape);
         Host.Step(30);
@@ -108,12 +108,5 @@ public sealed class PlaylistSongTests : SongPageTest
     {
         Host.StepUntil(() => HasSong && Player.Content?.SongId == song);
         Host.Step(30);
-    }
-
-    private void SkipToEnd()
-    {
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
-        Host.WaitFor("How did it go");
     }
 }

@@ -72,10 +72,7 @@ public sealed class SongAfterSongTests : SongPageTest
         List<string> completed = [];
         Player.SceneData.OnCompleteSong.AddListener(completed.Add);
         Play();
-        // Skips most of the song, and continues with the next one.
-        for (var i = 0; i < 5; i++)
-            Host.Click("forward-10");
-        Host.Step(5);
+        Host.SkimSong(0.8f * Transport.Duration);
         // The song is opened on another thread. Until then the page shows that it loads.
         Host.WaitFor("next");
         Host.Click("next");
@@ -149,17 +146,13 @@ public sealed class SongAfterSongTests : SongPageTest
         Open();
         Play();
         Host.PlayUntil(Transport, 1.1f);
-        while (!Player.CheckForSongCompletion())
-        {
-            Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
-            Host.Click("forward-10");
-            Host.Step(5);
-        }
-
+        Host.SkimSong(0.7f * Transport.Duration);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Host.SkimSong(0.8f * Transport.Duration);
         Host.StepQuicklyUntil(() => Transport.Transporting);
         var kept = ChordsKept();
-        Host.PlayUntil(Transport, Transport.Position + 3);
-        Assert.InRange(ChordsKept(), kept + 1, kept + 6);
+        Host.PlayUntil(Transport, Transport.Position + 2);
+        Assert.InRange(ChordsKept(), kept + 1, kept + 4);
 
         static int ChordsKept() =>
             Assert.Single(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints).totalChords.Sum();
@@ -197,17 +190,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Stage.Dispose();
         Assert.Equal(2, completed);
 
-        void GoOn()
-        {
-            while (!Player.CheckForSongCompletion())
-            {
-                Host.Click("forward-10");
-                Host.Step(5);
-            }
-
-            Host.StepQuicklyUntil(() => Transport.Transporting);
-            Host.Step(5);
-        }
+        void GoOn() => Host.SkimSong(0.8f * Transport.Duration);
 
         void GoBack()
         {

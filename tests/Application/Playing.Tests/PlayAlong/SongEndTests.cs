@@ -19,8 +19,7 @@ public sealed class SongEndTests : SongPageTest
         Open();
         Play();
         Host.PlayUntil(Transport, 1.1f);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.WaitFor("You'll find it under Songs, by its stars.");
@@ -58,6 +57,37 @@ public sealed class SongEndTests : SongPageTest
         Assert.True(Transport.Counting);
     }
 
+    /// <summary>Half of the song is enough, wherever the learner jumps.</summary>
+    [Theory]
+    [InlineData(0.4f, 0)]
+    [InlineData(0.6f, 1)]
+    public void JumpingToTheEndDoesNotPlayTheSong(float playedShare, int plays)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        var completed = 0;
+        Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
+        Host.SkimSong(playedShare * Transport.Duration);
+        Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
+        Host.Step(60);
+        Assert.Equal(plays, completed);
+        Assert.Equal(plays, CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints.Count());
+        Assert.Equal(plays > 0, Host.Stage.Scenes.Find("Self-assessment") is not null);
+        if (plays > 0)
+            return;
+        Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Assert.Equal("Play most of Paint the Boat, and it counts.", Host.Find("Summary").Get<TextLabel>()?.Text);
+        Host.Click("Play again");
+        Host.Step(30);
+        Assert.True(Transport.Counting);
+        Host.StepQuicklyUntil(() => Transport.Transporting);
+        Host.SkimSong();
+        Host.WaitFor("Self-assessment");
+        Assert.Equal(1, completed);
+    }
+
     [Fact]
     public void SkippingTheRatingOfALinkedSongShowsTheResult()
     {
@@ -65,8 +95,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Stage.MicrophoneConsent.IsGiven = true;
         RouterSingleton.HandleLink(Address);
         Play();
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         // With the keyboard, the answers are reached first.
         Host.PressKey(Key.Tab);
@@ -106,8 +135,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(30);
         RouterSingleton.PushUrl(Address);
         Play();
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Skip");
         RouterSingleton.PushUrl("tune/");
@@ -123,8 +151,7 @@ public sealed class SongEndTests : SongPageTest
     {
         var tracker = PlayToFirstChord();
         StrumExpectedChord(tracker, 8, sharp);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(90);
@@ -164,8 +191,7 @@ public sealed class SongEndTests : SongPageTest
         }
 
         Assert.Equal(StrumFault.OpenStrings, tracker.CurrentPlaythrough?.MainFault?.Fault);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(90);
@@ -230,8 +256,7 @@ public sealed class SongEndTests : SongPageTest
         // The chord at which the song paused is counted once.
         Host.StepUntil(() => Count(tracker.CurrentChordDatapoint).Due > 1);
         Assert.Equal((1, 2), Count(tracker.CurrentChordDatapoint));
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(60);
@@ -248,8 +273,7 @@ public sealed class SongEndTests : SongPageTest
     {
         Open();
         Play();
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
@@ -257,8 +281,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.True(
             Host.Find("Earned").Rect.WorldCorners()[1].Y <= Host.Find("Summary").Rect.WorldCorners()[0].Y,
             "The earned XP cover the result.");
-        // The song was mostly skipped, whatever the learner answers.
-        Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Assert.Equal("All the way through!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
         Host.Click("Leave");
         Host.Step(60);
@@ -383,8 +406,7 @@ public sealed class SongEndTests : SongPageTest
     {
         Open();
         Play();
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Pause();
         Host.Step(10);

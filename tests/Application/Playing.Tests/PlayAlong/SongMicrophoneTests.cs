@@ -212,8 +212,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Host.PlayIntoMicrophone([]);
         // G7 comes twice until then.
         Host.PlayUntil(Transport, 6.1f);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(90);
@@ -304,8 +303,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Host.Click("Play on");
         Host.Step(20);
         Play();
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(60);
@@ -324,8 +322,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Open();
         Play();
         Host.PlayUntil(Transport, 3.9f);
-        for (var i = 0; i < 8; i++)
-            Host.Click("forward-10");
+        Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(60);

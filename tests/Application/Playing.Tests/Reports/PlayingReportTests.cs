@@ -78,6 +78,18 @@ public sealed class PlayingReportTests : ReportTest
         Assert.Single(Records(), static record => record.Name == "song_play");
     }
 
+    /// <summary>Messages such as "Three songs this week" count these events.</summary>
+    [Fact]
+    public void ASkippedSongIsNotReportedAsPlayed()
+    {
+        Begin();
+        RouterSingleton.PushUrl("karaoke/101/player/?mode=play_all");
+        Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.Transporting: true });
+        Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
+        Host.WaitFor("End screen");
+        Assert.DoesNotContain(Records(), static record => record.Parameters["action"].AsText == "karaoke_end_screen");
+    }
+
     private void Play()
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });
@@ -93,7 +105,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Favourite");
         Host.Step(20);
         Host.Click("Play");
-        Host.Step(20);
+        Host.PlayUntil(transport, 0.7f * transport.Duration);
         Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
         Host.Step(60);
         Host.Click("Nailed it, start to finish");

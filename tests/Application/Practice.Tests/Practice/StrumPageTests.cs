@@ -255,7 +255,7 @@ public sealed class StrumPageTests : ApplicationTest
     {
         OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
         Host.Click(begin);
-        Host.Step(180);
+        Host.Step(300);
         Assert.True(Content.Strumming.IsPlaying);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(2);
@@ -268,7 +268,7 @@ public sealed class StrumPageTests : ApplicationTest
     /// <summary>During the count-in, it has to be started again.</summary>
     [Theory]
     [InlineData("", "Play", 180, "Play")]
-    [InlineData("&lesson_number=1", "Start", 180, "Play")]
+    [InlineData("&lesson_number=1", "Start", 300, "Play")]
     [InlineData("&lesson_number=1", "Start", 60, "Start")]
     public void StrummingStaysPausedWhenTheWindowIsRestored(string lesson, string begin, int frames, string resume)
     {
@@ -280,7 +280,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Step(180);
         Assert.False(Content.Strumming.IsPlaying);
         Host.Click(resume);
-        Host.StepUntil(() => Content.Strumming.IsPlaying, 180);
+        Host.StepUntil(() => Content.Strumming.IsPlaying, 300);
     }
 
     [Fact]
@@ -321,7 +321,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.False(Content.Strumming.IsPlaying);
         // Another press doesn't cancel the count-in.
         Host.Click("Play");
-        Host.Step(90);
+        Host.Step(130);
         Assert.True(Content.Strumming.IsPlaying);
         Host.Click("Play");
         Host.Step(600);
@@ -341,6 +341,21 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Contains(
             Progression.ProgressionData.Value.ProgressionEvents.Values,
             static done => done.progressionSubtype == ProgressionSubtype.TempoTrainer);
+    }
+
+    /// <summary>Who counts along begins on the first beat.</summary>
+    [Theory]
+    [InlineData("8-1?bpm=60", 4)]
+    [InlineData("3-1?bpm=90", 2)]
+    [InlineData("6-2?bpm=150", 2.4)]
+    public void TheCountInLastsOneBarOfThePattern(string pattern, double seconds)
+    {
+        OpenPage($"practice/strum/{pattern}&lesson=strum");
+        Host.Click("Start");
+        Host.Step((int)(60 * seconds) - 6);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Step(12);
+        Assert.True(Content.Strumming.IsPlaying);
     }
 
     [Theory]

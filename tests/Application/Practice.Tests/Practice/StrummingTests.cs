@@ -22,6 +22,20 @@ public sealed class StrummingTests : StageTest
         Assert.Equal(downs.Length, row.Strokes.Count(static s => s.Object.Find("Room/Sign/arrow-down") is not null));
     }
 
+    /// <summary>Otherwise the backbeat would look like steady eighths.</summary>
+    [Fact]
+    public void LouderStrokesHaveLargerArrows()
+    {
+        var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height), out _);
+        Show(row.Object);
+        row.Init(new StrummingPattern(
+            new[] { 0.7f, 0.55f, 1, 0.55f }.Select(static (volume, i) =>
+                new Stroke(i % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke, volume)), 2, ""));
+        float[] sizes = [.. row.Strokes.Select(static stroke => stroke.InactiveGraphic[0].Rect.Scale.X)];
+        Assert.Equal([1, 1, 1], [sizes[0], sizes[1], sizes[3]]);
+        Assert.InRange(sizes[2], 1.2f, 2);
+    }
+
     [Theory]
     [InlineData(0.75f, 68)]
     [InlineData(0.85f, 76)]

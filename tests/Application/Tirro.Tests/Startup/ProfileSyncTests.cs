@@ -91,6 +91,62 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal("", Done(Start(out _, Profile("c"))));
     }
 
+    /// <summary>By then the cloud may have deleted the guest's profile, and have signed in the account or not.</summary>
+    [Theory]
+    [InlineData("account")]
+    [InlineData("guest, created again")]
+    public void WhatIsTakenAlongSurvivesAKilledProgram(string signedIn)
+    {
+        var model = Start(out var sync, Profile("guest"));
+        Wait(Play(model, "song"));
+        sync.KeepProgress(true);
+        Assert.Equal("song", Done(Start(out _, Profile(signedIn))));
+        Wait(Cloud.SettleAsync());
+        Assert.Equal("", Done(Start(out _, Profile("other"))));
+    }
+
+    [Fact]
+    public void NobodyGetsWhatAFailedLogInWouldHaveTakenAlong()
+    {
+        var model = Start(out var sync, Profile("guest"));
+        Wait(Play(model, "song"));
+        sync.KeepProgress(true);
+        sync.KeepProgress(false);
+        Assert.Equal("", Done(Start(out _, Profile("other"))));
+    }
+
+    /// <summary>A learner fills a chest on a new computer, and then logs in there.</summary>
+    /// <param name="days">The days since the account's challenge was created.</param>
+    /// <param name="progress">The account's progress, of two steps.</param>
+    [Theory]
+    [InlineData(1, 1, false, "guest")]
+    [InlineData(1, 2, true, "guest")]
+    [InlineData(1, 2, false, "account")]
+    [InlineData(0, 1, false, "guest")]
+    [InlineData(0, 2, true, "account")]
+    public void AGuestsFullChestIsAddedToTheAccount(int days, int progress, bool isOpened, string expected)
+    {
+        var today = Host.Stage.Clock.LocalNow.Date;
+        Wait(Challenge(Start(out _, Profile("b")), "account", today.AddDays(-days), progress, isOpened));
+        var model = Start(out var sync, Profile("a"));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
+        Wait(Challenge(model, "guest", today, 2, isOpened: false));
+        Wait(Cloud.SettleAsync());
+        var challenge = Start(out _, Profile("b")).Value.DailyChallengeData;
+        Assert.Equal(expected, Assert.Single(challenge.Objectives).Id);
+        Assert.Equal(today, challenge.ChallengeDate);
+    }
+
+    private static async Task Challenge(
+        IMutable<TirroModel> model, string id, DateTime day, int progress, bool isOpened)
+    {
+        DailyChallengeObjective chest = new() { Id = id, TargetValue = 2, IsClaimed = isOpened };
+        await model.SwapAndCommit(m => m with
+        {
+            DailyChallengeData = m.DailyChallengeData.WithNewChallenge(day, [chest.WithProgress(progress)]),
+        });
+    }
+
     /// <summary>Before their new profile could be read once, each guest goes: one by logging out, one as the next logs
     /// in.</summary>
     [Fact]

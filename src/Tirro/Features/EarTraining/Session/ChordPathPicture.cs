@@ -29,7 +29,9 @@ internal static class ChordPathPicture
         var chordLists = explainer.Elements.SelectMany(static element => element.Children ?? [])
             .Select(static bubble => (bubble.Text ?? "").Split(", "))
             .Where(static names => names.All(IsChord)).ToArray();
-        var longest = chordLists.MaxBy(static names => names.Length);
+        // The last example has what is new. Examples in other keys are alike.
+        var longest = chordLists.Where(names => names[0] == chordLists[0][0])
+            .OrderBy(static names => names.Length).LastOrDefault();
         if (longest is null)
             return null;
         List<string> names = [.. longest.Length > 1 ? longest : chordLists.SelectMany(static chords => chords)];

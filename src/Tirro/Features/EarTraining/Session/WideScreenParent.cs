@@ -22,7 +22,8 @@ internal sealed class AnswerArea(SceneObject aboveBar)
 
     public SceneObject RightHalf { get; } = new("Aside")
     {
-        BuildRightHalf(), new VerticalGroup { ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
+        BuildRightHalf(), new VerticalGroup { ForceExpand = (true, false), Alignment = new(0, 0.5f) },
+        new ReadingWidth { Top = 0 },
     };
 
     private static RectNode BuildRightHalf()
@@ -33,7 +34,8 @@ internal sealed class AnswerArea(SceneObject aboveBar)
     }
 }
 
-/// <summary>Leaves the right half of a large screen to the answers while there are any.</summary>
+/// <summary>Leaves the right half of a large screen to the answers while there are any. The question is then in the middle
+/// of the left one.</summary>
 internal sealed class HalfWidthWhileAnswering : BasicUIComponentModifier
 {
     public bool IsAsking
@@ -46,6 +48,10 @@ internal sealed class HalfWidthWhileAnswering : BasicUIComponentModifier
         }
     }
 
-    public override void Refresh() => Rect.AnchorMax =
-        new(IsAsking && LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? 0.5f : 1, 1);
+    public override void Refresh()
+    {
+        var isBeside = IsAsking && LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny);
+        Rect.AnchorMax = new(isBeside ? 0.5f : 1, 1);
+        Object.Get<ScrollView>()?.Content?.Object.Get<VerticalGroup>()?.Alignment = new(0, isBeside ? 0.5f : 1);
+    }
 }

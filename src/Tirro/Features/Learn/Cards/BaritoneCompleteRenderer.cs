@@ -32,9 +32,15 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context) { }
 
     /// <summary>Switches to the standard path, and lets its page scroll to the learner's module.</summary>
-    private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
+    private static void Select()
     {
-        ContentVisits = model.ContentVisits with { LearnPageFirstLoad = false },
-        InstrumentDefinitionData = new(TuningType.Standard),
-    });
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            ContentVisits = model.ContentVisits with { LearnPageFirstLoad = false },
+            InstrumentDefinitionData = new(TuningType.Standard),
+        });
+        ToastManager.Show(
+            "Lessons, chords and tuner are for G\u00A0C\u00A0E\u00A0A now.", Theme.Icon("ukulele"),
+            position: ToastPosition.Bottom);
+    }
 }

@@ -20,7 +20,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         return new("Module end")
         {
             Anchored.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
-            new VerticalGroup { Padding = new(4, 16), Spacing = 8, ForceExpand = (true, false) },
+            new VerticalGroup { Padding = new(0, 16), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._buttonSlot,
         };
     }
@@ -31,7 +31,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         _title.Text = item["title"].AsText;
         _subtitle.Text = item["subtitle"].AsText;
         // Beside the list of what the learner can do then, it begins at the same height.
-        Object.Get<VerticalGroup>()?.Padding = new(4, context is IPathLayout { HasColumns: true } ? 6 : 16);
+        Object.Get<VerticalGroup>()?.Padding = new(0, context is IPathLayout { HasColumns: true } ? 6 : 16);
         _buttonSlot.ReplaceChildren(
             Buttons.Secondary(item["buttonText"].AsText, GoToLink, Anchored.Left(0, 240, Buttons.CardHeight)));
     }

@@ -31,11 +31,14 @@ internal sealed class ModuleCompletedPopup
 
     private ModuleCompletedPopup(CompletionPopupData data)
     {
-        _data = IsDone(data.ContinueLink) ? data with
+        var isCourse = IsCourse(data.ModuleNumber);
+        _data = isCourse || IsDone(data.ContinueLink) ? data with
         {
             Footer = "",
             ContinueText = "Back to the path",
             ContinueLink = PathProgress.WholePathUrl,
+            // It leads to songs with the chords of all modules up to this one.
+            UsePlayLink = data.UsePlayLink && !isCourse,
         } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
         _unit = unit ?? Diploma.All[0];
@@ -55,6 +58,11 @@ internal sealed class ModuleCompletedPopup
 
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
+
+    /// <summary>Whether the learner has taken the module as a course, and doesn't know all modules before it.</summary>
+    private static bool IsCourse(int moduleNumber) =>
+        ActivityDataManager.Instance?.LearnedModules is { Count: > 0 } learned
+        && !Enumerable.Range(1, moduleNumber).All(learned.Contains);
 
     /// <summary>Whether the module that a link leads to is completed. That is possible if the learner has skipped
     /// modules.</summary>
@@ -166,8 +174,13 @@ internal sealed class ModuleCompletedPopup
     {
         SceneObject buttons = new("Buttons") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
-        if (_data.UsePracticeSessionsButton)
+        // After a course it may still be locked.
+        if (_data.UsePracticeSessionsButton
+            && ActivityDataManager.Instance?.PracticeSessionsManager?.IsUnlocked() != false)
+        {
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
+        }
+
         if (_hasUnit && UnitProgressState.ForDiploma(_unit).IsCompleted
             && !Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(_unit.Id))
         {

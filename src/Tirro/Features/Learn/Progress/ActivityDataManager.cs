@@ -31,6 +31,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
+    /// <summary>The numbers of the modules that the learner knows; none until the lessons are loaded.</summary>
+    public IReadOnlySet<int> LearnedModules => PracticeSessionsManager?.GetLearnedModules() ?? new HashSet<int>();
+
     private IEnumerable<JsonNode> Nodes => ActivityNodes?.Items ?? [];
 
     public Task ResetActivityData() => LoadActivityData();
@@ -72,30 +75,40 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
-    /// <summary>Lets the path begin at this module again if the learner has skipped it, but has completed nothing after
-    /// the skipped ones. They may only have looked at a later module. If they go on there before they have finished this
-    /// one, the skip is valid again. Call it when they complete a new lesson.</summary>
-    public void UndoSkip(string module)
+    /// <summary>Lets the path continue at this module if the learner has once skipped modules, and goes on with this one.
+    /// If they are busy with another one, their first lesson here counts as a mere look. Call it when they complete a new
+    /// lesson.</summary>
+    public void FollowLearner(string module)
     {
         var tuning = GetTuningType();
         var modules = GetCollectionNamesForLearningPath(tuning);
-        if (!modules.Contains(module) || IsModuleCompleted(module))
+        if (!modules.Contains(module) || IsModuleCompleted(module)
+            || module == Progression.GetCurrentLearningPathCollection())
+        {
             return;
+        }
+
         var number = modules.TakeWhile(name => name != module).Count() + 1;
-        var hasChanged = false;
+        var hasGoneBack = false;
         ContentVisitData.Swap(
             visits =>
             {
                 var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
-                var isUndone = number < first && modules.Skip(first - 1).All(
-                    name => visits.GetCompletedLessonsCountForCollection(name) == 0);
-                hasChanged = isUndone
-                    || number > first && number == lastOpen && !IsModuleCompleted(modules[first - 1]);
-                return hasChanged ? visits.WithReturnModule(tuning, isUndone ? number : 0) : visits;
+                // A learner who has completed the module to which they had skipped stays behind it. It may be gone from
+                // the path.
+                if (number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
+                    return visits;
+                var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
+                    ? IsModuleCompleted(modules[first - 1])
+                    : modules.Skip(lastOpen - 1).Any(
+                        name => visits.GetCompletedLessonsCountForCollection(name) > 0));
+                hasGoneBack = !isLook && number < first;
+                return isLook ? visits : visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
             },
             () =>
             {
-                if (hasChanged)
+                // The tasks may need chords that now count as unknown.
+                if (hasGoneBack)
                     PracticeSessionsManager?.ReplaceUntouchedTasks();
             });
     }
@@ -124,17 +137,21 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     /// <summary>Returns the chords that are taught up to this module. A chord that is taught twice is listed
     /// twice.</summary>
-    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => GetTaughtUntil(progress, "chords");
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) =>
+        GetTaughtIn(Enumerable.Range(1, progress), "chords");
 
-    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() =>
-        GetTaughtUntil(CompletedModuleCount, "chords");
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => GetTaughtIn(LearnedModules, "chords");
 
     public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() =>
-        GetTaughtUntil(CompletedModuleCount, "strum_patterns");
+        GetTaughtIn(LearnedModules, "strum_patterns");
 
     /// <summary>Returns the strumming patterns that the learner knows or learns within the next modules.</summary>
-    public IReadOnlyList<string> GetStrumsTaughtWithin(int nextModules) =>
-        GetTaughtUntil(CompletedModuleCount + nextModules, "strum_patterns");
+    public IReadOnlyList<string> GetStrumsTaughtWithin(int nextModules)
+    {
+        var learned = LearnedModules;
+        var next = Enumerable.Range(1, learned.Count + nextModules).Except(learned).Take(nextModules);
+        return GetTaughtIn(learned.Concat(next), "strum_patterns");
+    }
 
     /// <summary>Returns the songs for which the learner knows all chords.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
@@ -184,9 +201,6 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         DataLoaded.LogErrors();
     }
 
-    private int CompletedModuleCount =>
-        PracticeSessionsManager?.GetProgressionAmountForLearningPath(ContentVisitData.Value) ?? 0;
-
     private async Task LoadActivityData()
     {
         if (TirroLogic.Instance is { } logic)
@@ -195,13 +209,15 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
 
-    private IReadOnlyList<string> GetTaughtUntil(int progress, string key)
+    /// <summary>Returns the chords or patterns that these modules of the learner's path teach, in the order of the
+    /// path.</summary>
+    private IReadOnlyList<string> GetTaughtIn(IEnumerable<int> modules, string key)
     {
-        var tuning = GetTuningType();
+        var (tuning, numbers) = (GetTuningType(), modules.ToHashSet());
         return
         [
             .. Nodes.Where(node => node.Has(ModuleNumberKey) && node.Has(key) && HasValue(node, "tuning_type", tuning)
-                && node[ModuleNumberKey].AsInt <= progress).Select(node => node[key].AsText),
+                && numbers.Contains(node[ModuleNumberKey].AsInt)).Select(node => node[key].AsText),
         ];
     }
 

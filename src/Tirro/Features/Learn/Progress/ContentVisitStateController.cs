@@ -50,7 +50,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         if (address.Collection is { } module)
         {
             if (!ContentState.Value.HasLessonCompleted(module, address.LessonNumber))
-                ActivityDataManager.Instance?.UndoSkip(module);
+                ActivityDataManager.Instance?.FollowLearner(module);
             ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
         }
 

@@ -1,5 +1,3 @@
-using Tirro.Model;
-
 namespace Tirro.Learn;
 
 /// <summary>The part of the daily practice that the path needs.</summary>
@@ -8,8 +6,13 @@ public interface IPracticeSessions
     /// <summary>Called once the lessons are loaded.</summary>
     void LoadPracticeSessionData(JsonNode document);
 
-    /// <summary>The number of modules on the learner's path that were completed or skipped.</summary>
-    int GetProgressionAmountForLearningPath(ContentVisitData visitData);
+    /// <summary>The numbers of the modules on the learner's path that were completed or skipped. There can be gaps, since
+    /// some modules are also courses, which are always open.</summary>
+    IReadOnlySet<int> GetLearnedModules();
+
+    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
+    /// they had skipped.</summary>
+    bool IsUnlocked();
 
     /// <summary>Replaces today's tasks, unless the learner has begun them. Called when the learner has changed to
     /// another path, or gone back on theirs.</summary>

@@ -92,15 +92,17 @@ internal sealed class ClaimedDiploma
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Theme.Icon("check"));
     }
 
-    /// <summary>Scales the certificate. In a window that is wider than high, the title and the buttons stay in
-    /// view.</summary>
+    /// <summary>Scales the certificate, so that the title and the buttons stay in view.</summary>
     private sealed class PaperSize : Component, ISizeListener
     {
-        private const float PortraitScale = 0.82f;
+        private const float MaxPortraitScale = 0.82f;
         private const float MinScale = 0.25f;
 
-        /// <summary>The height of the title, the message and the buttons.</summary>
+        /// <summary>The height of the title, the message, the buttons and the smallest margin below them.</summary>
         private const float OtherContentHeight = 302;
+
+        private const float MinBottomMargin = 24;
+        private const float MaxBottomMargin = 72;
 
         public required ReadingWidth Column { get; init; }
 
@@ -110,12 +112,13 @@ internal sealed class ClaimedDiploma
 
         public void SizeChanged()
         {
-            var isWide = Rect.Width > Rect.Height;
-            var scale = isWide ? Math.Clamp((Rect.Height - OtherContentHeight) / DiplomaA4.Height, MinScale, 1)
-                : PortraitScale;
+            var space = Rect.Height - OtherContentHeight;
+            var scale = Math.Clamp(
+                space / DiplomaA4.Height, MinScale, Rect.Width > Rect.Height ? 1 : MaxPortraitScale);
             Sheet.Scale = new(scale);
             Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
-            Column.Bottom = isWide ? 24 : 72;
+            Column.Bottom = Math.Clamp(
+                MinBottomMargin + space - DiplomaA4.Height * scale, MinBottomMargin, MaxBottomMargin);
         }
 
         protected override void EnableStep() => SizeChanged();

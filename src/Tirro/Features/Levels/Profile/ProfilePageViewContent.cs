@@ -23,7 +23,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private readonly SceneObject _summary = new("Summary")
     {
         new LayoutElement { Preferred = new(-1, 52) },
-        new HorizontalGroup { Spacing = 10, ForceExpand = (false, true) },
+        new HorizontalGroup { Spacing = 12, ForceExpand = (false, true) },
     };
     private readonly SceneObject _diplomas = new("Cards")
     {

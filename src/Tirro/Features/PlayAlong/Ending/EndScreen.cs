@@ -153,9 +153,16 @@ internal sealed class EndScreen
 
         string Summarise()
         {
+            var isHeard = heard > 0 && !IsHardlyHeard(heard, due);
+            if (!result.IsCounted)
+            {
+                return isHeard ? $"{heard} of {due} chords right. Play most of {song}, and it counts."
+                    : $"Play most of {song}, and it counts.";
+            }
+
             if (heardChords is null)
                 return song;
-            if (heard > 0 && !IsHardlyHeard(heard, due))
+            if (isHeard)
                 return $"{heard} of {due} chords right in {song}" + ChordAdvice.ExplainGap(result.Gap, heard == due);
             if (failure?.Summary is { } summary)
                 return summary;

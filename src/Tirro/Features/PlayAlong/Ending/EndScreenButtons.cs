@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The buttons at the end of a song: the next one of the playlist or back, and again. After a song for a lesson
-/// or a practice task, going back is the main button.</summary>
+/// <summary>The buttons at the end of a song: the next one of the playlist or back, and again. Once a lesson or a practice
+/// task is done with the song, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
     private const string SongsUrl = "play/";
@@ -39,14 +39,14 @@ internal sealed class EndScreenButtons
     public SceneObject Object { get; }
 
     /// <summary>Shows the buttons that suit the URL by which the song was opened.</summary>
-    public void Show(string songUrl, bool hasNextSong)
+    public void Show(string songUrl, bool hasNextSong, bool isCounted)
     {
         _activity = ActivityUrl.Parse(songUrl);
-        var isTask = !hasNextSong && (_activity.IsPracticeTask || _activity.IsLesson);
+        var isTaskDone = !hasNextSong && isCounted && (_activity.IsPracticeTask || _activity.IsLesson);
         _next.Active = hasNextSong;
-        _playAgain.Active = _leaveSecondary.Active = !hasNextSong && !isTask;
-        _playAgainSecondary.Active = hasNextSong || isTask;
-        _leavePrimary.Active = isTask;
+        _playAgain.Active = _leaveSecondary.Active = !hasNextSong && !isTaskDone;
+        _playAgainSecondary.Active = hasNextSong || isTaskDone;
+        _leavePrimary.Active = isTaskDone;
         foreach (var leaving in new[] { _leaveSecondary, _leavePrimary })
         {
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =

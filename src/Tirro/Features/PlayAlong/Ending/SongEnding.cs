@@ -9,6 +9,10 @@ internal sealed class SongEnding
     /// <summary>The share of the song after which it counts as played.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
+    /// <summary>The share of the song that must have been played until then. Who jumps to the end hasn't played
+    /// it.</summary>
+    private const float MinPlayedShare = 0.5f;
+
     private readonly SongNavigation _navigation;
     private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
@@ -63,20 +67,23 @@ internal sealed class SongEnding
 
     /// <summary>Returns whether enough of the song was played to count.</summary>
     public bool CheckForSongCompletion() =>
-        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold;
+        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold
+        && _transport.PlayedShare > MinPlayedShare;
 
-    /// <summary>Ends the song: saves what was heard, and counts the song before the learner rates it.</summary>
+    /// <summary>Ends the song. What was heard is saved only if the song counts, as it is when the learner leaves
+    /// earlier.</summary>
     public void SongEnded()
     {
         _result = new(0, HeardPlaythrough?.Datapoint)
         {
             PlayedShare = _transport.PlayedShare,
+            IsCounted = _transport.IsCountedAsPlayed,
             HasHeardLearner = _tracker.CurrentPlaythrough is { HasHeardLearner: true },
             Gap = _tracker.CurrentPlaythrough?.Gap ?? HearingGap.None,
             MainFault = _tracker.CurrentPlaythrough?.MainFault,
         };
-        SaveChords();
-        CompleteSong();
+        if (_result.IsCounted)
+            SaveChords();
         Ended?.Invoke();
     }
 
@@ -89,6 +96,16 @@ internal sealed class SongEnding
         _transport.IsCountedAsPlayed = true;
         SaveChords();
         Completed?.Invoke(_navigation.SongUrl);
+    }
+
+    /// <summary>Asks the learner to rate the song. If too little of it was played, the result is shown at
+    /// once.</summary>
+    public void ShowSelfAssessment()
+    {
+        if (_result.IsCounted)
+            SelfAssessment.ShowSelfAssessment();
+        else
+            Show(_result, isNew: true);
     }
 
     /// <summary>Shows a result that the learner has rated before.</summary>
@@ -123,7 +140,7 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList);
+        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, result.IsCounted);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }

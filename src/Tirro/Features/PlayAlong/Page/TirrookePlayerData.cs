@@ -56,6 +56,9 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
     /// <summary>The share of the song that was played, from 0 to 1.</summary>
     public float PlayedShare { get; init; } = 1;
 
+    /// <summary>Whether enough of the song was played to count.</summary>
+    public bool IsCounted { get; init; } = true;
+
     /// <summary>Whether the learner has certainly played.</summary>
     public bool HasHeardLearner { get; init; }
 

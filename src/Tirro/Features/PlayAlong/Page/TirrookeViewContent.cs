@@ -187,7 +187,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void CompleteSong() => Ending.CompleteSong();
 
-    public void ShowSongSelfAssessmentScreen() => Ending.SelfAssessment.ShowSelfAssessment();
+    public void ShowSongSelfAssessmentScreen() => Ending.ShowSelfAssessment();
 
     public void ShowEndScreen(SongResult result) => Ending.ShowEndScreen(result);
 

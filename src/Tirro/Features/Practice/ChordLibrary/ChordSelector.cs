@@ -82,6 +82,7 @@ internal sealed class ChordSelector
         foreach (var button in _listButtons)
             button.Object.Destroy();
         _listButtons.Clear();
+        _list.IsEmpty = _chords.Count == 0;
         foreach (var chord in _chords)
         {
             var button = ChordSelectionButtons.BuildRow(chord, () => DropDownValueSelected(chord));

@@ -5,6 +5,8 @@ namespace Tirro.Practice;
 /// <summary>Shows a stroke of a strumming pattern, which lights up when it is played.</summary>
 public sealed class StrokeRepresentationImplementation : Behaviour
 {
+    private const float AccentScale = 1.3f;
+
     /// <summary>The milliseconds in which the highlight fades in.</summary>
     public int Attack { get; init; } = 40;
 
@@ -37,6 +39,18 @@ public sealed class StrokeRepresentationImplementation : Behaviour
 
     /// <summary>Labels for the syllable to count aloud.</summary>
     public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
+
+    /// <summary>Whether the stroke is louder than others. Its arrow is larger then.</summary>
+    public bool IsAccented
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var arrow in InactiveGraphic)
+                arrow.Rect.Scale = new(value ? AccentScale : 1);
+        }
+    }
 
     public StrokeType Type { get; private set; } = StrokeType.None;
 

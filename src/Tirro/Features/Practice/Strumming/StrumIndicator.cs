@@ -8,6 +8,9 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
     /// <summary>The number of beats in two bars of common time.</summary>
     private const int TwoBars = 8;
 
+    /// <summary>Strokes above this volume are accents.</summary>
+    private const float PlainDynamics = 0.8f;
+
     private static readonly string[] SubCounts = ["", "+", "a"];
     private static readonly string[] SubCounts16 = ["", "e", "+", "a"];
 
@@ -50,6 +53,7 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
                 : isDown ? DownstrokePrefab() : UpstrokePrefab();
             StrumArray.Add(stroke.Object);
             stroke.Init(type, CountOf(i, pattern.Strokes.Count, pattern.Duration));
+            stroke.IsAccented = pattern.Strokes[i].Dynamics > PlainDynamics;
             _strokes.Add(stroke);
             if (type != StrokeType.Invisible)
                 isDown = !isDown;

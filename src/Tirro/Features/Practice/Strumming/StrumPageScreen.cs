@@ -237,6 +237,7 @@ internal sealed class StrumPageScreen
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Maximum;
         SetTempo(range.Initial / range.Maximum);
+        Practice.CountInBeats = info.beats;
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }
 

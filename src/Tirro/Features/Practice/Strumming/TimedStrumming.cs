@@ -6,11 +6,6 @@ namespace Tirro.Practice;
 /// <summary>Lets the learner strum for a chosen time. It counts in first, and shows how much time is left.</summary>
 internal sealed class TimedStrumming : Behaviour
 {
-    private const int CountInBeats = 4;
-
-    /// <summary>The time between two counts of the count-in.</summary>
-    private const float SecondsPerCount = 0.5f;
-
     private readonly TextLabel _infoText = Parts.Label("", "Caption 1", "text-secondary");
     private readonly TextLabel _timeText = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
     private readonly TextLabel _countText =
@@ -44,6 +39,9 @@ internal sealed class TimedStrumming : Behaviour
 
     /// <summary>The count-in, shown above the picture.</summary>
     public SceneObject Countdown { get; }
+
+    /// <summary>The beats of a bar, which are counted in the tempo of the pattern before it begins.</summary>
+    public int CountInBeats { private get; set; } = 4;
 
     /// <summary>How long to practise, in seconds.</summary>
     public float StrumTargetTime { get; private set; } = 60;
@@ -148,7 +146,7 @@ internal sealed class TimedStrumming : Behaviour
         for (var count = CountInBeats; count > 0; count--)
         {
             _countText.Text = $"{count}";
-            yield return Wait.Seconds(SecondsPerCount);
+            yield return Wait.Seconds(60 / _strumming.Tempo);
         }
 
         yield return Wait.Until(static () => !IsCovered);

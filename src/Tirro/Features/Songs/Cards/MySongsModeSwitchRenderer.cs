@@ -15,7 +15,13 @@ public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
 
     private MySongsModeSwitchRenderer() => _choice = Segments.Build(
         ["Favourites", "Recently played"], 0, choice => _mode?.Swap(_ => (MySongsMode)choice),
-        Anchored.Bottom(Segments.Height));
+        Anchored.Bottom(Segments.Height)).With(Responsive.Layouts(
+            Anchored.Bottom(Segments.Height), Anchored.Bottom(Segments.Height), WideRect));
+
+    private static RectNode WideRect => new()
+    {
+        Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(ReadingWidth.FormWidth, Segments.Height),
+    };
 
     public static SceneObject Build()
     {

@@ -44,6 +44,10 @@ internal sealed class SongSearch(
     /// <summary>The endings without which a word is looked up as well: "waltzes" finds waltzes, too.</summary>
     private static readonly string[] PluralEndings = ["", "s", "es"];
 
+    /// <summary>The numbers in the names of tags, such as "Two chords".</summary>
+    private static readonly Dictionary<string, string> Numbers =
+        new() { ["1"] = "one", ["2"] = "two", ["3"] = "three", ["4"] = "four" };
+
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
@@ -153,27 +157,47 @@ internal sealed class SongSearch(
     private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
         ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
 
-    /// <summary>Finds songs by several tags, such as "slow blues" or "rock songs". Returns a set of songs for each
-    /// word.</summary>
+    /// <summary>Finds songs by several tags, such as "slow blues", "rock songs" or "2 chords". Returns a set of songs for
+    /// each word.</summary>
     private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
     [
         .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Where(static word => word.ToLowerInvariant() is not ("song" or "songs"))
+            .Select(static word => Numbers.GetValueOrDefault(word, word))
             .Select(word => PluralEndings.Where(ending => word.EndsWith(ending, StringComparison.Ordinal))
                 .Select(ending => FindByTag(word[..^ending.Length]))
                 .FirstOrDefault(static songs => songs.Count > 0) ?? []),
     ];
 
-    /// <summary>Finds songs whose title or artist is similar to the text. This helps after a typing mistake, which
-    /// leaves most trigrams as they are.</summary>
-    private static IReadOnlyList<Index<string>.Result> FindSimilar(Index<string>.Result[] matches, string phrase)
+    /// <summary>Finds songs whose title or artist is similar to the text: with the same words but for typing mistakes,
+    /// or else with most of the same trigrams.</summary>
+    private IReadOnlyList<Index<string>.Result> FindSimilar(Index<string>.Result[] matches, string phrase)
     {
-        if (phrase.Length < MinLettersToGuess || matches.Length == 0)
+        if (phrase.Length < MinLettersToGuess)
+            return [];
+        if (FindMatchesInAll([FindMisspelt(phrase)]) is { Count: > 0 } misspelt)
+            return misspelt;
+        if (matches.Length == 0)
             return [];
         var minWeight = Math.Max(
             Trigram.FromString(phrase).Count() * MinTrigramShare,
             matches.Max(static match => match.Weight) * MinShareOfBestMatch);
         return [.. matches.Where(match => match.Weight >= minWeight)];
+    }
+
+    /// <summary>Finds the songs in whose title or artist each word of the text stands, maybe with typing
+    /// mistakes.</summary>
+    private HashSet<string> FindMisspelt(string phrase)
+    {
+        var typed = Spelling.SplitIntoWords(phrase);
+        return typed.Length == 0 ? [] :
+        [
+            .. (content.SongCatalog?.Songs ?? []).Where(song =>
+            {
+                var words = Spelling.SplitIntoWords($"{song.Title} {song.Artist}");
+                return typed.All(text => words.Any(word => Spelling.IsSimilar(text, word)));
+            }).Select(static song => song.Id),
+        ];
     }
 
     /// <summary>Finds the songs that are in each of the sets. The required tags are left to the filters.</summary>

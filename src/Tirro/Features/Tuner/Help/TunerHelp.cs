@@ -9,6 +9,7 @@ namespace Tirro.Tuner;
 internal sealed class TunerHelp
 {
     private const float BubbleSeconds = 4;
+    private const float MaxButtonWidth = 340;
 
     private static readonly Tip[] Tips =
     [
@@ -35,7 +36,8 @@ internal sealed class TunerHelp
             Buttons.Round("close", Toggle, Anchored.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
             Buttons.Secondary(
-                "Watch how it's done", ShowTuningVideo, Anchored.Bottom(Buttons.CardHeight, 12, 24), "play"),
+                "Watch how it's done", ShowTuningVideo, Anchored.Bottom(Buttons.CardHeight, 12, 24), "play")
+                .With(new MaxFormWidth { MaxWidth = MaxButtonWidth, Margin = 24 }),
         };
         Bubble = BuildBubble();
         _bubbleAnimator = Bubble.Fade(0.3f, 0.15f);

@@ -70,7 +70,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             _microphone.Object,
             new SceneObject("Reference tone") { _referenceTone.AudioSource, _referenceTone },
             new SceneObject("In tune sound") { _inTuneSound },
-            _buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton,
+            TunerLayout.PlaceHead(_buttons.Object, TuningChip.Build(Anchored.TopRight(60, 16, 0, 0)), _helpButton),
             TunerLayout.PlaceModes(_modeSwitch), TunerLayout.PlaceMeter(_meter), TunerLayout.PlaceHint(_advice.Label),
             TunerLayout.PlaceInstrument(_head), TunerLayout.PlaceContinueButton(_buttons.ContinueArea),
             _tutorial.Object, _help.Panel, _help.Bubble,

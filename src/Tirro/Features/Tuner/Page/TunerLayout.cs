@@ -13,6 +13,15 @@ internal static class TunerLayout
     /// <summary>The space left and right of the advice.</summary>
     private const float Margin = 14;
 
+    private const float WideInset = PageFrame.WideMargin - PageFrame.Margin;
+
+    /// <summary>Positions the title and the buttons beside it. In a large window they have the margins of the other
+    /// tabs.</summary>
+    public static SceneObject PlaceHead(params IEnumerable<SceneObject> parts) => new SceneObject("Head")
+    {
+        RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), RectNode.Fill(), Anchored.Inside(WideInset, 0, WideInset, 0)),
+    }.With(parts);
+
     public static SceneObject PlaceModes(ModeSwitch modes) => BuildSlot("Modes", modes.Object,
         Anchored.Top(ModeSwitch.Height, BarHeight),
         Anchored.TopLeft(124, 12, ModeSwitch.Width, ModeSwitch.Height),

@@ -7,18 +7,28 @@ namespace Tirro.VideoLessons;
 internal static class ChordButtons
 {
     private const float Radius = 14;
+    private const float Width = 68;
+    private const float Height = 48;
+    private const float Spacing = 8;
 
     /// <summary>Builds rows of buttons that fill the width of their parent.</summary>
     public static TirroChordButtonHandler Build(Action<string?> onChosen)
     {
         SceneObject grid = new("Chord buttons")
         {
-            new GridGroup { CellSize = new(68, 48), Spacing = new(8) },
+            new GridGroup { CellSize = new(Width, Height), Spacing = new(Spacing) },
         };
         TirroChordButtonHandler handler =
             new() { ButtonPrefab = BuildButton, Grid = grid, ChordSelected = { onChosen } };
         grid.Add(handler);
         return handler;
+    }
+
+    /// <summary>Returns the height of all rows of buttons within a width.</summary>
+    public static float GetHeight(int count, float width)
+    {
+        var columns = Math.Max(1, (int)((width + Spacing) / (Width + Spacing)));
+        return Math.Max(0, (count + columns - 1) / columns * (Height + Spacing) - Spacing);
     }
 
     /// <summary>Builds the settings row of the switch for extended chords.</summary>
