@@ -48,8 +48,8 @@ internal sealed class ContentCheck
                select $"{LineOf(fault, written) ?? page}: {fault}";
     }
 
-    /// <summary>Returns the file and the line of a fault, or null if it isn't found. The fault quotes the wrong text. Its
-    /// key may stand before it, and a lesson's number before its title.</summary>
+    /// <summary>Returns the file and the line of a fault, or null if it isn't found. The fault quotes the wrong text.
+    /// Its key may stand before it, and a lesson's number before its title.</summary>
     private static string? LineOf(string fault, string file)
     {
         var quoted = fault.Split('"');
