@@ -40,7 +40,7 @@ internal sealed partial class CourseBanks
         return new SliceModel(ChordType.Single, note, note, Bass, slice.Name);
     }).ToLookup(static slice => slice.PrimaryNote % 12);
 
-    /// <summary>Reads the chords from the names of the slices. "minor_57_9" is A minor with the top note 66.</summary>
+    /// <summary>Reads the chords from the names of the slices. "minor_55_9" is A minor with the top note 64.</summary>
     private static SliceModel[] ParseSlices(SampleBank chordBank) => [.. chordBank.SlicesLayout.Select(slice =>
     {
         var name = ChordPattern().Match(slice.Name);
