@@ -65,7 +65,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public void KeepProgress(bool isKept)
     {
         MutableObservable.ApplyUpdateBatch();
+        var wasKept = _keptProgress is not null;
         _keptProgress = isKept ? GuestProgress.Serialize(model.Value) : null;
+        if (isKept || wasKept)
+            _guest.SetTakenAlong(_keptProgress);
     }
 
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
@@ -76,16 +79,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
+        var isNewProfile = !Equals(node, _profileSyncNode);
+        if (isNewProfile && node is not null && _keptProgress is { } progress)
+            _guest.AddTo(node, progress);
         if (node is not null && !hasLoggedIn)
             _guest.AssignTo(node);
-        else if (node is not null)
+        else if (node is not null && isNewProfile)
             _guest.Delete(null);
-        if (!Equals(node, _profileSyncNode))
-        {
-            if (node is not null && _keptProgress is { } progress)
-                _guest.AddTo(node, progress);
+        if (isNewProfile)
             await ChangeProfile(node, hasLoggedIn);
-        }
 
         // Before the first profile is loaded no page is open.
         if (isSignedOut && _profileSyncNode is null && !ModelSyncReady.IsPending)
