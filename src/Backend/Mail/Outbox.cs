@@ -44,8 +44,8 @@ internal sealed class Outbox(string folder)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (address.Length > MaxAddressLength || HasUnusualCharacters(address) || !MailAddress.TryCreate(address, out var parsed)
-            || parsed.Address != address)
+        if (address.Length > MaxAddressLength || HasUnusualCharacters(address)
+            || !MailAddress.TryCreate(address, out var parsed) || parsed.Address != address)
         {
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
         }

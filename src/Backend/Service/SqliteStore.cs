@@ -30,9 +30,11 @@ internal sealed class SqliteStore : CloudStore
     private const int MaxLogBytes = 128 << 20;
     private const int MinLogBytes = 4 << 20;
 
-    /// <summary>How often the log is copied in succession, until a copy has no more than a few new pages.</summary>
+    /// <summary>How often the log is copied in succession at most.</summary>
     private const int MaxCopies = 10;
-    private const int FewPages = 250;
+
+    /// <summary>A copy with no more new pages than this is the last one.</summary>
+    private const int MaxPagesOfLastCopy = 250;
 
     /// <summary>The version of the file's format. Increment it with each change of the tables, or of what is stored in
     /// them: earlier programs then refuse the file, and this one sets earlier files aside.</summary>
@@ -305,10 +307,17 @@ internal sealed class SqliteStore : CloudStore
         {
             // Several times, to include what is written meanwhile, so that little is left for a write. The log is only
             // reused once it was copied completely.
-            var (before, log) = (0L, file.CopyLog());
-            for (var times = 1; times < MaxCopies && (times == 1 || log.Copied - before > FewPages); times++)
-                (before, log) = (log.Copied, file.CopyLog());
-            return log.Copied == before && log.Copied < log.Pages ? null : (long?)log.Pages;
+            var copiedBefore = 0L;
+            var log = file.CopyLog();
+            for (var count = 1; count < MaxCopies; count++)
+            {
+                if (count > 1 && log.Copied - copiedBefore <= MaxPagesOfLastCopy)
+                    break;
+                copiedBefore = log.Copied;
+                log = file.CopyLog();
+            }
+
+            return log.Copied == copiedBefore && log.Copied < log.Pages ? null : (long?)log.Pages;
         });
     }
 
