@@ -103,8 +103,8 @@ internal sealed class DropoutFinder(float rate)
     /// <summary>Whether the music is heard as expected.</summary>
     public bool IsSteady => _uncertainHops == 0;
 
-    /// <summary>Whether the music isn't heard as expected, although that was certain some seconds ago. If it has dropped
-    /// out since, only its delay has changed.</summary>
+    /// <summary>Whether the music isn't heard as expected, although that was certain some seconds ago. If it has
+    /// dropped out since, only its delay has changed.</summary>
     public bool IsLost => !IsSteady && _hopsSinceKnown < MaxKnownHops;
 
     /// <summary>Compares the next hop.</summary>
