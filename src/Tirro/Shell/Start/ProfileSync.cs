@@ -94,8 +94,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await StartGuest();
     }
 
-    /// <summary>Lets the guest go on who was here when the program ended, if nobody can be signed in at this start. They
-    /// get a profile as soon as there is a network.</summary>
+    /// <summary>Lets the guest go on who was here when the program ended, if nobody can be signed in at this start.
+    /// They get a profile as soon as there is a network.</summary>
     public async Task ContinueAsGuest()
     {
         if (!HasGuest || _profileSyncNode is not null || !ModelSyncReady.IsPending)

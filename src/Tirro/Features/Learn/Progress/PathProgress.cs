@@ -14,8 +14,8 @@ public static class PathProgress
 
     extension(Progression)
     {
-        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson of
-        /// the first one. They may have begun a course.</summary>
+        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson
+        /// of the first one. They may have begun a course.</summary>
         public static bool IsPlaceUnknown()
         {
             if (ActivityDataManager.Instance is not { } path
