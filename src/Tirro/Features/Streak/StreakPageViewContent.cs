@@ -17,8 +17,13 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _earlierButton;
     private readonly SceneObject _laterButton;
     private readonly SceneObject _allMonthsButton;
-    private readonly SceneObject _playButton =
-        Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
+    private readonly SceneObject _playButton = BuildPlayButton().With(new DisableOnLandscape());
+
+    /// <summary>Beside the title of a wide page, which is often too low for the button below the cards.</summary>
+    private readonly SceneObject _titlePlayButton = BuildPlayButton(new()
+    {
+        Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60, -8), SizeDelta = new(176, Buttons.CardHeight),
+    }).With(new DisableOnPortrait());
 
     private HashSet<DateTime> _playedDays = [];
 
@@ -48,7 +53,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Background(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
-            Buttons.Icon("info", Explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+            Buttons.Icon("info", Explain, Anchored.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            _titlePlayButton),
         PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, BuildCalendar(), _settings, _playButton),
     };
 
@@ -88,6 +94,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
     }
 
+    private static SceneObject BuildPlayButton(RectNode? rect = null) =>
+        Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), rect, "play");
+
     private static SceneObject BuildSlot(string name) =>
         new(name) { new VerticalGroup { ForceExpand = (true, false) } };
 
@@ -119,7 +128,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         _streak.DestroyChildren();
         var weeks = Progression.GetConsecutiveWeeks(events);
-        _playButton.GetOrAdd<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
+        foreach (var button in new[] { _playButton, _titlePlayButton })
+            button.GetOrAdd<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, _playedDays, Today));
     }
 

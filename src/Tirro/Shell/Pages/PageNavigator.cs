@@ -150,7 +150,10 @@ public sealed class PageNavigator
 
         protected override void WakeStep() => Object.Add(_area);
 
-        protected override void UpdateStep() =>
+        protected override void UpdateStep()
+        {
             _area.Enabled = pages.CurrentView is PageView view && !ShowsTabBar(view);
+            pages._tabBar.Get<PageFooter>()?.IsCovered = _area.Enabled;
+        }
     }
 }

@@ -72,6 +72,26 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         _currentGuest = null;
     }
 
+    /// <summary>Stores what a learner takes along while they log in. The cloud deletes their profile before this
+    /// program knows the new one. If it is killed then, the next start gives this progress to whoever is signed in: the
+    /// same learner, with or without the account.</summary>
+    /// <param name="values">The result of <see cref="Serialize"/>, or null if the log-in is over.</param>
+    public void SetTakenAlong(JsonNode? values)
+    {
+        // A guest without a profile is stored there already.
+        if (IsCurrentGuest(null))
+            return;
+        if (values is null)
+        {
+            Delete(null);
+            return;
+        }
+
+        Guests[NoProfile] = values;
+        WriteToDevice();
+        Stage.Running.Preferences.Flush();
+    }
+
     /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
     public void AssignTo(DatabaseReference profile)
     {

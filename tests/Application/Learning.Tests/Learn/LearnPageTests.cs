@@ -180,6 +180,17 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheQuestionWhetherToSkipAModuleEndsWithItsPage()
+    {
+        Open("learn/");
+        SkipToModulePopup.Open(9, "learn/module_3_9.json");
+        Host.WaitFor("Yes, skip to Module 9");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Yes, skip to Module 9"));
+    }
+
+    [Fact]
     public void ALessonDoneOutOfOrderDoesNotChangeTheCurrentModule()
     {
         Open("learn/module_3_9.json?day=9&collection=module_3_9");

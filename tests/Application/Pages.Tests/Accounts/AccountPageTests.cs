@@ -129,7 +129,8 @@ public sealed class AccountPageTests : AccountPageTest
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
-        Host.StepUntil(IsOnDetailsPage);
+        // The answer to the request for the mail may come late, and leads there, too.
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("account/details", StringComparison.Ordinal));
         Host.OpenLink("tirro://account/confirm?code=used");
         WaitForText("That link was used before, or is too old");
     }

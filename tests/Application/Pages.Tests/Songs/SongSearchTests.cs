@@ -84,6 +84,8 @@ public sealed class SongSearchTests : StageTest
     [InlineData("nigt baots", "3", true)]
     [InlineData("habruor", "2", true)]
     [InlineData("guitar", "", false)]
+    [InlineData("nightmare", "", false)]
+    [InlineData("harbourlights", "2", false)]
     public void FindsSongsDespiteATypingError(string phrase, string found, bool isGuess)
     {
         var search = Search("?q=" + phrase);

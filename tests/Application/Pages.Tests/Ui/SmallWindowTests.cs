@@ -48,4 +48,19 @@ public sealed class SmallWindowTests : ApplicationTest
 
         float TopOf(string name) => Host.Find(name).Rect.WorldCorners()[1].Y;
     }
+
+    [Fact]
+    public void AToastLiesAboveTheNavigationBarOnlyWhereItIsShown()
+    {
+        Open("settings/");
+        ToastManager.Show("Something to know", position: ToastPosition.Bottom, duration: 60);
+        Host.WaitFor("Toast");
+        Host.Step(30);
+        Assert.Equal(0, BottomOfToast(), 1f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.Equal(PageFrame.BarHeight, BottomOfToast(), 1f);
+
+        float BottomOfToast() => Host.Find("Toast").Rect.WorldCorners()[0].Y;
+    }
 }

@@ -78,6 +78,18 @@ public sealed class PlayingReportTests : ReportTest
         Assert.Single(Records(), static record => record.Name == "song_play");
     }
 
+    /// <summary>Messages such as "Three songs this week" count these events.</summary>
+    [Fact]
+    public void ASkippedSongIsNotReportedAsPlayed()
+    {
+        Begin();
+        RouterSingleton.PushUrl("karaoke/101/player/?mode=play_all");
+        Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.Transporting: true });
+        Host.Click(Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners()[3] + new Vector2(-2, 5));
+        Host.WaitFor("End screen");
+        Assert.DoesNotContain(Records(), static record => record.Parameters["action"].AsText == "karaoke_end_screen");
+    }
+
     private void Play()
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });

@@ -91,6 +91,30 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal("", Done(Start(out _, Profile("c"))));
     }
 
+    /// <summary>By then the cloud may have deleted the guest's profile, and have signed in the account or not.</summary>
+    [Theory]
+    [InlineData("account")]
+    [InlineData("guest, created again")]
+    public void WhatIsTakenAlongSurvivesAKilledProgram(string signedIn)
+    {
+        var model = Start(out var sync, Profile("guest"));
+        Wait(Play(model, "song"));
+        sync.KeepProgress(true);
+        Assert.Equal("song", Done(Start(out _, Profile(signedIn))));
+        Wait(Cloud.SettleAsync());
+        Assert.Equal("", Done(Start(out _, Profile("other"))));
+    }
+
+    [Fact]
+    public void NobodyGetsWhatAFailedLogInWouldHaveTakenAlong()
+    {
+        var model = Start(out var sync, Profile("guest"));
+        Wait(Play(model, "song"));
+        sync.KeepProgress(true);
+        sync.KeepProgress(false);
+        Assert.Equal("", Done(Start(out _, Profile("other"))));
+    }
+
     /// <summary>A learner fills a chest on a new computer, and then logs in there.</summary>
     /// <param name="days">The days since the account's challenge was created.</param>
     /// <param name="progress">The account's progress, of two steps.</param>

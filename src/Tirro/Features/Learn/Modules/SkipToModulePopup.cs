@@ -13,6 +13,8 @@ internal static class SkipToModulePopup
     private static SceneObject SetupPopup(int moduleNumber, string link, string moduleName)
     {
         Dismissible popup = new();
+        // A link may open another page meanwhile.
+        PopupManager.ResolveOnPageLeft(popup.Dismissed, "stay");
         var isNamed = moduleName.Length > 0;
         var answers = PopupFrame.AnswerButtons([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
         {

@@ -9,11 +9,11 @@ public static class PathProgress
     /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
     public const string WholePathUrl = "learn/?whole_path=true";
 
-    /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
-    private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
-
     /// <summary>The answer in the onboarding of learners who can't play yet.</summary>
     private const string BeginnersAnswer = "I'm new to ukulele";
+
+    /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
+    private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
 
     extension(Progression)
     {
@@ -21,8 +21,8 @@ public static class PathProgress
         public static bool IsExperienced() =>
             UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
 
-        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson of
-        /// the first one. They may have begun a course.</summary>
+        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson
+        /// of the first one. They may have begun a course.</summary>
         public static bool IsPlaceUnknown()
         {
             if (ActivityDataManager.Instance is not { } path || !Progression.IsExperienced())

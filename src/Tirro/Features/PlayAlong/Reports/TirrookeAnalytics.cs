@@ -55,7 +55,12 @@ internal sealed class TirrookeAnalytics
                 OnEndScreenMicrophonePermissonGranted();
         };
         microphone.OnMicDenied += reports.DidDenyMic;
-        page.Ending.Ended += reports.OnEndScreenShown;
+        page.Ending.Ended += () =>
+        {
+            // Workflows count the learner's songs by this event.
+            if (page.SongTransport.IsCountedAsPlayed)
+                reports.OnEndScreenShown();
+        };
         page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(OnSongSelfAssessment);
         page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.ReportHearingObstacle());
         page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(OnEndScreenShowAnalytics);

@@ -28,6 +28,9 @@ internal sealed class SongSearch(
     /// <summary>The share of the text's trigrams that a song must contain to count as similar.</summary>
     private const float MinTrigramShare = 0.5f;
 
+    /// <summary>The same for a single word, which is too often like another one: "train" like "traditional".</summary>
+    private const float MinTrigramShareOfWord = 0.7f;
+
     /// <summary>The weight that a song must have to count as similar, relative to the best match.</summary>
     private const float MinShareOfBestMatch = 0.75f;
 
@@ -157,8 +160,8 @@ internal sealed class SongSearch(
     private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
         ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
 
-    /// <summary>Finds songs by several tags, such as "slow blues", "rock songs" or "2 chords". Returns a set of songs for
-    /// each word.</summary>
+    /// <summary>Finds songs by several tags, such as "slow blues", "rock songs" or "2 chords". Returns a set of songs
+    /// for each word.</summary>
     private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
     [
         .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)
@@ -180,7 +183,7 @@ internal sealed class SongSearch(
         if (matches.Length == 0)
             return [];
         var minWeight = Math.Max(
-            Trigram.FromString(phrase).Count() * MinTrigramShare,
+            Trigram.FromString(phrase).Count() * (phrase.Contains(' ') ? MinTrigramShare : MinTrigramShareOfWord),
             matches.Max(static match => match.Weight) * MinShareOfBestMatch);
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }

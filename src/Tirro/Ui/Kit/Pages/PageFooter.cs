@@ -7,8 +7,12 @@ public sealed class PageFooter : Component
     /// side.</summary>
     private const float MaxHeightFraction = 0.5f;
 
+    /// <summary>Whether another page lies above the controls.</summary>
+    public bool IsCovered { get; set; }
+
     /// <summary>The height of the footers on the visible pages, in the parent's units.</summary>
     public static float GetHeight(RectNode parent) => Stage.Running.Scenes.FindAll<PageFooter>()
+        .Where(static footer => !footer.IsCovered)
         .Select(footer => footer.GetTop(parent)).Where(top => top < MaxHeightFraction * parent.Height)
         .DefaultIfEmpty().Max();
 
