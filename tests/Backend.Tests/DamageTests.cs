@@ -145,7 +145,8 @@ public sealed class DamageTests : DevicesTest
         await CheckPractised(cloud, 300);
     }
 
-    /// <summary>The log is damaged as well, so the latest changes of the invalid rows are lost, but no others.</summary>
+    /// <summary>The log is damaged as well, so the latest changes of the invalid rows are lost, but no
+    /// others.</summary>
     [Fact]
     public async Task TheBackupReplacesOnlyInvalidRows()
     {

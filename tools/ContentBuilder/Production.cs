@@ -13,11 +13,11 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>Makes the content that is not written by hand: sounds, songs out of their scores, videos out of their
-/// scripts, the lessons of the path, and the chords of each tuning.</summary>
+/// <summary>Renders everything in the content folder that isn't written by hand: songs from their scores, videos from
+/// their scripts, the pages of the path from its lessons, chord diagrams and sounds.</summary>
 internal static class Production
 {
-    /// <returns>Whether nothing is wrong with it.</returns>
+    /// <returns>Whether the content has no faults.</returns>
     public static bool Run(string source, string content, string target)
     {
         if (Directory.Exists(target))
@@ -40,7 +40,8 @@ internal static class Production
         ProductPictures.Write(tokens, PathOf);
         ProgramIcon.Write(tokens, PathOf);
 
-        // What is only written as text, or plays no part in a sound, may change without any sound being made again.
+        // A recording or video is rendered again if the code that it depends on has changed. The code in the named
+        // folders doesn't affect it.
         Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),
             ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
             effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
@@ -52,7 +53,7 @@ internal static class Production
             .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
             .Concat(Catalogue.Pieces.Select(piece =>
                 (effects, new[] { new Product($"sounds/{piece.Path}.wav", () => Wave.File(piece.Render())) })));
-        // Whoever builds wants to continue working.
+        // Leaves the processor to the programs with which the developer is working.
         using (var self = Process.GetCurrentProcess())
             self.PriorityClass = ProcessPriorityClass.BelowNormal;
         // One at a time, so that the longest come first. A band takes some 300 MB.
@@ -86,15 +87,14 @@ internal static class Production
             return whole;
         }
 
-        // The assembly can't stand for its source: it differs with the folder that it was built in. What the shop
-        // sells makes no sound.
-        string HashOfSource(params string[] others)
+        // Hashes the source, since the assembly also differs with the folder in which it was built.
+        string HashOfSource(params string[] unrelatedFolders)
         {
-            string[] silent = ["obj", "bin", "Shop", .. others];
+            string[] excluded = ["obj", "bin", "Shop", .. unrelatedFolders];
             using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
             hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
             foreach (var file in Directory.EnumerateDirectories(source)
-                .Where(folder => !silent.Contains(Path.GetFileName(folder)))
+                .Where(folder => !excluded.Contains(Path.GetFileName(folder)))
                 .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
                 .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
                 .Order(StringComparer.Ordinal))

@@ -14,7 +14,7 @@ try
 }
 catch (Exception error) when (error is FormatException or AggregateException { InnerException: FormatException })
 {
-    // What is written wrongly, in the form in which a build shows it as its own error.
+    // A build shows text in this form as an error of its own.
     var mistake = error is AggregateException ? error.InnerException : error;
     Console.Error.WriteLine($"content : error : {mistake?.Message}");
     return 1;
@@ -23,6 +23,6 @@ catch (Exception error) when (error is FormatException or AggregateException { I
 Console.Error.WriteLine("""
     usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
            ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]    records songs and tells how they sound
-           ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  tells videos line by line; writes these
+           ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows each line of all videos, or films some
     """);
 return 1;

@@ -6,7 +6,7 @@ using ContentBuilder.Videos;
 
 namespace ContentBuilder;
 
-/// <summary>Records songs at their own tempo and tells how they sound, for whoever works on them.</summary>
+/// <summary>Records songs and films videos for their authors, and prints how loud and even the songs are.</summary>
 internal static class Trial
 {
     public static int Run(SongBook songs, string folder, string[] ids)
@@ -51,7 +51,7 @@ internal static class Trial
         static string Weakest(IEnumerable<double> bars) => $"{bars.Average(),4:0.0} {bars.Min(),4:0.0}";
     }
 
-    /// <summary>The channels as the application plays them, from the beginning to this second at most.</summary>
+    /// <summary>Decodes a recording. Returns its channels, up to a number of seconds.</summary>
     public static float[][] Unpack(byte[] file, double end = double.PositiveInfinity)
     {
         using var sound = SoundFile.Open(new MemoryStream(file));
@@ -79,7 +79,7 @@ internal static class Trial
             samples[i] = sound[at];
     }
 
-    /// <summary>What a single loudspeaker makes of both channels.</summary>
+    /// <summary>Mixes the channels into one.</summary>
     public static float[] Mono(float[][] channels)
     {
         var heard = new float[channels[0].Length];
@@ -88,7 +88,8 @@ internal static class Trial
         return heard;
     }
 
-    /// <summary>Shows what every line of a video looks like, and writes those that are named.</summary>
+    /// <summary>Writes an overview of each video, with pictures of each line. Videos that are named are also written as
+    /// files.</summary>
     public static int Film(string content, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);

@@ -100,8 +100,8 @@ internal sealed class NodeCacheReader(
             if (cache.ClearCount != clearCount || cache.StorePage(tree, node, page, maps) is not { } hasPageChanged)
                 return null;
             hasChanged |= hasPageChanged;
+            // Background reads have begun with the old values.
             if (hasChanged)
-                // Background reads have begun with the old values.
                 _backgroundReads.RemoveAll(static reading => reading.IsUnclaimed);
             if (page["isLast"] is not null)
                 return hasChanged;

@@ -26,8 +26,9 @@ internal sealed class OwnedPaths(NodeStore nodes, string tree)
         // "0" follows "/", so this range has all paths below the node.
         foreach (var ownedPath in joinedPath.Length == 0 ? All : All.GetViewBetween(joinedPath + "/", joinedPath + "0"))
         {
-            if (checksLeft-- == 0 || HasNodes(ownedPath))
+            if (checksLeft == 0 || HasNodes(ownedPath))
                 return true;
+            checksLeft--;
         }
 
         return false;

@@ -46,6 +46,28 @@ internal sealed class DropoutFinder(float rate)
     /// dropout.</summary>
     private const int MaxKnownHops = 258;
 
+    /// <summary>How much louder than the music all that is heard has to be for a strum, in power.</summary>
+    private const float MinStrumRatio = 1.5f;
+
+    /// <summary>How well the phases have to match at another delay for a dropout during a strum, which is louder than
+    /// the music. Other delays match by chance up to this value, but not twice in a row.</summary>
+    private const double MinPhaseMatch = 0.3;
+
+    /// <summary>How much better than without a delay the phases have to match then.</summary>
+    private const double MinPhaseGain = 0.25;
+
+    /// <summary>From this match of the phases on, the music is certainly heard as expected.</summary>
+    private const double AlignedPhaseMatch = 0.35;
+
+    /// <summary>Below this match of the phases, the music may be late. It is also that low at the beginning of a
+    /// strum.</summary>
+    private const double LatePhaseMatch = 0.2;
+
+    /// <summary>The number of hops in which a dropout during a strum is found. If it takes longer, there was
+    /// none.</summary>
+    private const int MaxLateHops = 43;
+
+    private readonly PhaseMatcher _phases = new(WindowSamples, rate, MaxHertz);
     private readonly RealFft _transform = new(HistorySamples);
     private readonly float[] _heard = new float[HistorySamples];
     private readonly float[] _expected = new float[HistorySamples];
@@ -62,6 +84,12 @@ internal sealed class DropoutFinder(float rate)
     /// <summary>The number of hops since it was certain how the music is heard.</summary>
     private int _hopsSinceKnown = MaxKnownHops;
 
+    /// <summary>How well the phases of the music match those that are expected.</summary>
+    private double _phaseMatch = 1;
+
+    /// <summary>The number of hops since the music was certainly heard as expected.</summary>
+    private int _hopsSinceAligned = MaxLateHops;
+
     /// <summary>The latest estimate of the delay in samples, or null.</summary>
     private int? _unconfirmedDelay;
 
@@ -69,11 +97,14 @@ internal sealed class DropoutFinder(float rate)
     /// whether that is a dropout or a strum.</summary>
     public bool IsUncertain { get; private set; }
 
+    /// <summary>Whether the music may be late, while an instrument is louder.</summary>
+    public bool MayBeLate => _phaseMatch < LatePhaseMatch && _hopsSinceAligned < MaxLateHops;
+
     /// <summary>Whether the music is heard as expected.</summary>
     public bool IsSteady => _uncertainHops == 0;
 
-    /// <summary>Whether the music isn't heard as expected, although that was certain some seconds ago. If it has dropped
-    /// out since, only its delay has changed.</summary>
+    /// <summary>Whether the music isn't heard as expected, although that was certain some seconds ago. If it has
+    /// dropped out since, only its delay has changed.</summary>
     public bool IsLost => !IsSteady && _hopsSinceKnown < MaxKnownHops;
 
     /// <summary>Compares the next hop.</summary>
@@ -91,9 +122,7 @@ internal sealed class DropoutFinder(float rate)
             return null;
         var previousDelay = _uncertainHops == 1 ? null : _unconfirmedDelay;
         _unconfirmedDelay = null;
-        var delay = FindBestDelay();
-        var delayedMatch = Correlate(delay);
-        if (1 - delayedMatch * delayedMatch > UnexplainedPart * (1 - match * match))
+        if ((FindDelay(match) ?? FindDelayDuringStrum()) is not { } delay)
             return null;
         if (previousDelay is null || Math.Abs(delay - previousDelay.Value) > MaxEstimateDifference)
         {
@@ -105,6 +134,38 @@ internal sealed class DropoutFinder(float rate)
         return delay;
     }
 
+    /// <summary>Returns the delay that explains nearly all that is heard, or null.</summary>
+    /// <param name="match">The correlation without a delay.</param>
+    private int? FindDelay(double match)
+    {
+        var delay = FindBestDelay();
+        var delayedMatch = Correlate(delay);
+        return 1 - delayedMatch * delayedMatch > UnexplainedPart * (1 - match * match) ? null : delay;
+    }
+
+    /// <summary>Returns the delay at which the phases match, or null. Without an instrument, a slow clock would seem to
+    /// be a dropout.</summary>
+    private int? FindDelayDuringStrum()
+    {
+        var heard = _heard.AsSpan(^WindowSamples..);
+        if (Level.Power(heard) < MinStrumRatio * Level.Power(GetExpected(0)))
+            return null;
+        _phaseMatch = _phases.Match(heard, GetExpected(0));
+        if (_phaseMatch > AlignedPhaseMatch)
+        {
+            _hopsSinceAligned = 0;
+            return null;
+        }
+
+        var delay = _phases.FindDelay(heard, _expected, LongDelayPenalty);
+        var delayedMatch = _phases.Match(heard, GetExpected(delay));
+        return delayedMatch < Math.Max(MinPhaseMatch, _phaseMatch + MinPhaseGain) ? null : delay;
+    }
+
+    /// <summary>Returns the music that was expected some samples ago.</summary>
+    private ReadOnlySpan<float> GetExpected(int delay) =>
+        _expected.AsSpan(HistorySamples - WindowSamples - delay, WindowSamples);
+
     private void CountHops(double match)
     {
         _uncertainHops = match > SteadyMatch ? 0 : _uncertainHops + 1;
@@ -113,6 +174,9 @@ internal sealed class DropoutFinder(float rate)
         else if (_uncertainHops > MaxUncertainHops)
             _steadyHops = 0;
         _hopsSinceKnown = IsSteady && _steadyHops >= MinSteadyHops ? 0 : _hopsSinceKnown + 1;
+        _hopsSinceAligned = IsSteady ? 0 : _hopsSinceAligned + 1;
+        if (IsSteady)
+            _phaseMatch = 1;
         IsUncertain = _uncertainHops > 0 && _steadyHops >= MinSteadyHops && match < LostMatch;
     }
 
@@ -127,7 +191,7 @@ internal sealed class DropoutFinder(float rate)
     private double Correlate(int delay)
     {
         var heard = _heard.AsSpan(^WindowSamples..);
-        var expected = _expected.AsSpan(HistorySamples - WindowSamples - delay, WindowSamples);
+        var expected = GetExpected(delay);
         var power = (double)VectorMath.Dot(heard, heard) * VectorMath.Dot(expected, expected);
         return VectorMath.Dot(heard, expected) / Math.Sqrt(power + PeakList.SilentPower);
     }

@@ -250,7 +250,8 @@ internal sealed class EchoCanceller
         // After the devices were opened again, the delay differs a little until it is found. After a dropout it differs
         // for a moment, or for longer on a busy computer.
         // Without recognition, nothing updates the state of the dropouts.
-        var mayHaveDroppedOut = _dropouts.IsUncertain || (_timing.IsDisturbed && _dropouts.IsLost);
+        var mayHaveDroppedOut = _dropouts.IsUncertain || _dropouts.MayBeLate
+            || (_timing.IsDisturbed && _dropouts.IsLost);
         if (!_delay.IsReopened && !(IsEchoRecognised && mayHaveDroppedOut))
         {
             Adapt(hopFraction);

@@ -33,7 +33,8 @@ internal sealed class OutputTiming(float rate, int hop)
     /// <summary>Whether the music may have dropped out a moment ago, so that it isn't heard as expected.</summary>
     public bool IsDisturbed => _disturbedSeconds > 0;
 
-    /// <summary>Whether that was so recently that the music counts as disturbed until it is heard as expected.</summary>
+    /// <summary>Whether that was so recently that the music counts as disturbed until it is heard as
+    /// expected.</summary>
     public bool MayBeLost => _disturbedSeconds > -MaxLostSeconds;
 
     /// <summary>Processes the next hop of the microphone.</summary>

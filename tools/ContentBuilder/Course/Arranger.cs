@@ -2,14 +2,16 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// <summary>Plays the prompts: a small band for the chords, and one voice for the melody.</summary>
+/// <summary>Composes the music of the questions: a small band plays the chords, and one instrument the
+/// melody.</summary>
 internal sealed class Arranger(CourseBanks banks, Random random)
 {
-    /// <summary>Ways to continue that are kept at each chord, and those of which one is chosen in the end.</summary>
+    /// <summary>How many of the best arrangements are continued at each chord, and among how many one is chosen at the
+    /// end.</summary>
     private const int Kept = 50, Finalists = 3;
 
-    /// <summary>One name for each chord in each layer: bass, piano, ukulele, percussion. The list is the
-    /// caller's.</summary>
+    /// <summary>Returns the layers bass, piano, ukulele and maybe percussion, each with a slice for each chord. Callers
+    /// can add layers to the list.</summary>
     public List<SamplerSequence> ComposeBackingTrack(IEnumerable<Chord> chords, bool withPercussion)
     {
         var voices = DoVoiceLeading(chords).ToReverseEnumerable().Reverse().ToArray();
@@ -31,7 +33,8 @@ internal sealed class Arranger(CourseBanks banks, Random random)
     public List<SamplerSequence> ComposeBackingTrack(int key, IEnumerable<int> degrees, bool withPercussion) =>
         ComposeBackingTrack(Scale.TonalProgression(key, degrees), withPercussion);
 
-    /// <summary>A repeated note is held, and not struck again. What the bank doesn't have is silent.</summary>
+    /// <summary>Returns the slices of a melody. A repeated note is held, and a note that the bank lacks is
+    /// silent.</summary>
     public SamplerSequence PickMelodySlices(IEnumerable<int> melodySteps, int slicesPerStep = 1)
     {
         var (note, part) = (-1, -1);

@@ -7,7 +7,7 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>Chords in a key: where they lead, and what lies between.</summary>
+/// <summary>Topics about chord progressions: whether they resolve, and which chord lies between.</summary>
 internal sealed class CadenceTopics(Arranger band)
 {
     private const int MostOptions = 5;
@@ -81,7 +81,8 @@ internal sealed class CadenceTopics(Arranger band)
             [.. degrees.Union([1, 2, 4, 6]).Order().Select(names)], [.. degrees.Select(names)], Backing(key, degrees),
             [names(1), Hidden, names(5), Hidden]);
 
-    /// <summary>All of them, and then once more those that are longer than two chords.</summary>
+    /// <summary>Returns cards for all progressions, and then a second time for those with more than two
+    /// chords.</summary>
     public IEnumerable<Card> ChordalCues() =>
         from shortest in new[] { 2, 3 }
         from key in Keys

@@ -4,12 +4,12 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// <summary>A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which
-/// part of it this is.</summary>
+/// <summary>A slice of a recording, with its notes. For a chord, these are the root from 0 to 11 and the top note; for
+/// a single note, the note and the index of the part that the slice contains.</summary>
 internal sealed record SliceModel(
     ChordType Type, int PrimaryNote, int SecondaryNote, ISliceSampler Sampler, string Key);
 
-/// <summary>The recordings that the course plays on, and what their slices are.</summary>
+/// <summary>The recordings from which the course takes its music, and the notes of their slices.</summary>
 internal sealed partial class CourseBanks
 {
     public required SampleBank Bass { get; init; }
@@ -20,7 +20,7 @@ internal sealed partial class CourseBanks
 
     public required SampleBank Piano { get; init; }
 
-    /// <summary>Consecutive notes. Its first slice is silent: that is what a rest plays.</summary>
+    /// <summary>The recording of single notes in ascending order. The first slice is silent, for rests.</summary>
     public required SampleBank BasicMelody { get; init; }
 
     public IReadOnlyList<SliceModel> PianoChords => field ??= ParseSlices(Piano);
@@ -40,7 +40,7 @@ internal sealed partial class CourseBanks
         return new SliceModel(ChordType.Single, note, note, Bass, slice.Name);
     }).ToLookup(static slice => slice.PrimaryNote % 12);
 
-    /// <summary>Their names tell the chord, as "minor_57_9": A minor with the note 66 on top.</summary>
+    /// <summary>Reads the chords from the names of the slices. "minor_55_9" is A minor with the top note 64.</summary>
     private static SliceModel[] ParseSlices(SampleBank chordBank) => [.. chordBank.SlicesLayout.Select(slice =>
     {
         var name = ChordPattern().Match(slice.Name);

@@ -6,18 +6,18 @@ using Random = System.Random;
 
 namespace ContentBuilder.Course;
 
-/// <summary>Makes a whole course, by the names of its topics and in their order.</summary>
+/// <summary>Creates a course of several topics.</summary>
 internal abstract partial class CourseGenerator(Random random)
 {
     protected Random Random => random;
 
     public abstract IReadOnlyDictionary<string, CourseTopic> GetTopics();
 
-    /// <summary>The pages before the first exercise.</summary>
+    /// <summary>Returns the pages that are shown before the first exercise.</summary>
     public abstract IEnumerable<EarTrainingExplainer> GetOnboarding();
 
-    /// <summary>The first header names the topic. Cards are numbered as they come, so that a learner's cards are found
-    /// again in a course that was made again; then they are shuffled.</summary>
+    /// <summary>Creates a topic, which is named after the first header. Its cards are numbered before they are
+    /// shuffled, so that they have the same ids when the course is created again.</summary>
     protected CourseTopic MakeTopic(
         IEnumerable<Flashcard<EarTrainingChallenge>> challenges, IReadOnlyList<EarTrainingExplainer> explainers,
         float unlockThreshold = CourseTopic.DefaultThreshold)

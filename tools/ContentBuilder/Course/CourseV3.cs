@@ -4,7 +4,7 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>What is written by hand for the course.</summary>
+/// <summary>The texts of the course.</summary>
 internal sealed record CourseTexts
 {
     public required ExplainerData UpOrDown { get; init; }
@@ -26,10 +26,10 @@ internal sealed record CourseTexts
     public required IReadOnlyList<ExplainerData> Onboarding { get; init; }
 }
 
-/// <summary>The whole course: sixteen topics from "higher or lower" to complete progressions.</summary>
+/// <summary>Creates the course: sixteen topics, from "higher or lower" to whole chord progressions.</summary>
 internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random random) : CourseGenerator(random)
 {
-    /// <summary>Opens early, as it only turns a known thing around.</summary>
+    /// <summary>The threshold of topics that only vary a known one, and so open early.</summary>
     private const float Early = 0.25f;
 
     private const float Last = 0.6f;
@@ -38,7 +38,7 @@ internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random rand
 
     private readonly Arranger _band = new(banks, random);
 
-    /// <summary>A page to try the screens with.</summary>
+    /// <summary>A page for trying out the screens.</summary>
     public static IReadOnlyList<EarTrainingExplainer> DummyExplainer { get; } =
     [
         new([

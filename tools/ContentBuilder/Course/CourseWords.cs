@@ -1,7 +1,7 @@
 namespace ContentBuilder.Course;
 
-/// <summary>What the course of ear training says before its questions. A page is read in half a minute, and has
-/// something to tap.</summary>
+/// <summary>The texts of the ear training's explanations. A page takes half a minute to read, and has something to
+/// tap.</summary>
 internal static class CourseWords
 {
     public static CourseTexts Texts { get; } = new()
@@ -106,7 +106,8 @@ internal static class CourseWords
             "Count to six from home: there's vi. It's minor and shares two notes with home, like a quiet sister.",
     };
 
-    /// <summary>Steps above the key's first note, and the chords below it, which last twice as long.</summary>
+    /// <summary>Creates a button that plays a melody, given as half tones above the key's first note, and maybe chords,
+    /// which last twice as long as its notes.</summary>
     private static ChordBubble Tune(string text, string melody, params int[] degrees) =>
         new(text) { Melody = melody, ChordDegree = degrees };
 

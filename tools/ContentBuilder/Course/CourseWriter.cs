@@ -4,13 +4,13 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// <summary>Composes the course of ear training. The same dice each time, so that a learner's cards stay what they
-/// were.</summary>
+/// <summary>Writes the course of the ear training. The random numbers are always the same, so that a learner's cards
+/// don't change.</summary>
 internal static class CourseWriter
 {
     private const int Seed = 16;
 
-    /// <summary>Of the topics, in their order and again from the first.</summary>
+    /// <summary>The colours of the topics, used in turn.</summary>
     private static readonly string[] Colours = ["#2C69AF", "#BF4325", "#7347B0", "#1A7A70", "#8A5300", "#A32E58"];
 
     private static readonly CourseBanks Banks = new()
@@ -34,7 +34,8 @@ internal static class CourseWriter
         }
     }
 
-    /// <summary>Whoever only wants to hear a chord finds the ukulele's by their names, as "F#m".</summary>
+    /// <summary>Returns the slices of a recording. Those of the ukulele also get the names of their chords, such as
+    /// "F#m", for pages that play a single chord.</summary>
     private static JsonNode LayoutOf(SampleBank bank)
     {
         var layout = bank.ToJson();

@@ -6,7 +6,7 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>The way of a melody tells home (I) from away (V).</summary>
+/// <summary>Topics in which the direction of a melody tells whether the chord is I or V.</summary>
 internal sealed class CueTopics(Arranger band, Random random)
 {
     private const int ManyPatterns = 7;
@@ -41,11 +41,11 @@ internal sealed class CueTopics(Arranger band, Random random)
             Layers(key, degrees, degrees.SelectMany((degree, i) => Cue(degree, i == 1 ? !isHighFirst : isHighFirst))),
             [.. degrees.Select(static _ => EarTrainingChallenge.Hidden)]));
 
-    /// <summary>The last chords of a cadence, home or away.</summary>
+    /// <summary>Returns the last chords of a cadence, which resolves or doesn't.</summary>
     internal static IEnumerable<int> Cadence(int middle, bool resolve, int length) =>
         ((int[])(resolve ? [1, middle, 5, 1] : [1, middle, 1, 5])).TakeLast(length);
 
-    /// <summary>The figures of the last chords, with a rest after each.</summary>
+    /// <summary>Returns the melody for the last chords of a cadence, with a rest after each.</summary>
     internal static IEnumerable<int> Melody(bool resolve, bool dominant7, int length, bool reversed) =>
         MakeDirectionalCueMelodyTriplets(resolve, dominant7).TakeLast(length)
             .SelectMany(figure => (reversed ? figure.Reverse() : figure).Append(Rest));
@@ -89,7 +89,8 @@ internal sealed class CueTopics(Arranger band, Random random)
                 place.Item3, Cadence(place.Item1 ? 4 : 2, resolve, length),
                 Melody(resolve, place.Item2, length, reversed: true)));
 
-    /// <summary>Each chord twice, as the melody has four notes for it.</summary>
+    /// <summary>Returns the music of a card. Each chord is played twice, since the melody has four notes for
+    /// it.</summary>
     private List<SamplerSequence> Layers(int key, IEnumerable<int> degrees, IEnumerable<int> melody) =>
     [
         .. band.ComposeBackingTrack(key, RepeatElements(degrees), withPercussion: false),

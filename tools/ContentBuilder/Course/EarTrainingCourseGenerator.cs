@@ -3,11 +3,11 @@ using static Tirro.EarTraining.EarTrainingChallengeType;
 
 namespace ContentBuilder.Course;
 
-/// <summary>A chord degree, and the notes of bass and melody that go with it.</summary>
+/// <summary>A chord degree, with the bass and melody notes that fit it.</summary>
 internal sealed record BassMelodySample(
     string ChordDegree, IReadOnlyList<string> BassSamples, IReadOnlyList<string> MelodySamples);
 
-/// <summary>Makes single questions about chords at random. It has no topics.</summary>
+/// <summary>Creates random questions about chords. It has no topics.</summary>
 internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerator(random)
 {
     private const int StepsOfDegreeCards = 4;
@@ -15,7 +15,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
     private readonly Dictionary<string, EarTrainingChallenge> _generatedChallenges = [];
     private int _challengeCounter;
 
-    /// <summary>From low to high.</summary>
+    /// <summary>The names of the chords, from low to high.</summary>
     public IReadOnlyList<string> ChordSet { get; init; } = [];
 
     public IReadOnlyList<BassMelodySample> BassMelodySamples { get; init; } = [];
@@ -74,7 +74,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
             [new(BassSampler, bass), new(MelodySampler, melody)], []);
     }
 
-    /// <summary>Lets the learner hear the chords of another question first.</summary>
+    /// <summary>Creates an introduction that plays the chords of another question.</summary>
     public EarTrainingChallenge ChordListen_GenerateIntroChallenge(EarTrainingChallenge chordsChallenge) => Keep(
         "ChordListen_Intro_", "Listen to every chord", Listen, chordsChallenge.Options, chordsChallenge.Options, []);
 
@@ -113,7 +113,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
         return pool;
     }
 
-    /// <summary>Where there is no choice, the lower bound.</summary>
+    /// <summary>Returns a random number, or the lower bound if the range is empty.</summary>
     private int Draw(int from, int to) => to <= from ? from : Random.Next(from, to);
 
     private T Any<T>(IReadOnlyList<T> from) => from[Draw(0, from.Count)];

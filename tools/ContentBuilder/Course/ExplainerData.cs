@@ -5,15 +5,15 @@ using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
 namespace ContentBuilder.Course;
 
-/// <summary>A page as it is written by hand. The title of a topic's page names the topic.</summary>
+/// <summary>The texts and buttons of an explanation. The topic is named after its title.</summary>
 internal sealed partial record ExplainerData(string Title, string Text, params ChordBubble[] Bubbles)
 {
-    /// <summary>More of them take two rows.</summary>
+    /// <summary>The maximum number of buttons in a single row. More are spread over two.</summary>
     private const int LongestRow = 3;
 
     public string ImageUrl { get; init; } = "";
 
-    /// <summary>Stars around bold and italic words, hyphens before the lines of a list.</summary>
+    /// <summary>Converts stars around bold and italic words, and hyphens before list items, to tags.</summary>
     public static string PoorMansMarkdown(string input)
     {
         input = Bullet().Replace(input, "<align=left><pos=10>-<indent=30>$1</indent></align>");
@@ -42,13 +42,13 @@ internal sealed partial record ExplainerData(string Title, string Text, params C
     private static partial Regex Italic();
 }
 
-/// <summary>Something to tap and to hear.</summary>
+/// <summary>A button that plays music.</summary>
 internal sealed record ChordBubble(string Text)
 {
-    /// <summary>Banks that are played from their beginning to their end.</summary>
+    /// <summary>Recordings that are played as a whole.</summary>
     public SampleBank[] Tracks { get; init; } = [];
 
-    /// <summary>Steps above the root, with a blank between them.</summary>
+    /// <summary>Half tones above the root, separated by spaces.</summary>
     public string Melody { get; init; } = "";
 
     public int[] ChordDegree { get; init; } = [];

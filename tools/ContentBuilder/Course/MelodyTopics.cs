@@ -8,12 +8,12 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>Does the melody go up or down? First alone, then over a chord that stays.</summary>
+/// <summary>Topics about whether a melody goes up or down: first alone, then with a chord.</summary>
 internal sealed class MelodyTopics(Arranger band, Random random)
 {
     private const int LowestNote = 55, Notes = 12, WidestFall = -7, Intervals = 14;
 
-    /// <summary>Is silent.</summary>
+    /// <summary>A note that no bank has, and so is silent.</summary>
     private const int Pause = -1;
 
     private static readonly bool[] Both = [false, true];
@@ -49,7 +49,8 @@ internal sealed class MelodyTopics(Arranger band, Random random)
             [band.PickMelodySlices([note, Pause, note + interval, Pause])]));
     }
 
-    /// <summary>What goes up is low and what goes down is high, so that each figure ends on the same note.</summary>
+    /// <summary>Creates cards with several melodies in a row. Rising ones are low and falling ones high, so that all
+    /// end on the same note.</summary>
     private IEnumerable<Card> UpsAndDowns() =>
         from place in Distribute([2, 3, 4], Keys)
         let ups = Combinations(place.Item1, [true, false], allowMultipleOccurrences: true)

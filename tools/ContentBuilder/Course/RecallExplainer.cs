@@ -3,7 +3,7 @@ using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
 namespace ContentBuilder.Course;
 
-/// <summary>Explains which chord plays a part, with a table of keys and each of them to listen to.</summary>
+/// <summary>Explains which chord has a certain degree in each key, with a table and a button for each key.</summary>
 internal static class RecallExplainer
 {
     private const int InFirstRow = 3;
@@ -33,6 +33,7 @@ internal static class RecallExplainer
         ]);
     }
 
-    /// <summary>Single letters stand in columns, longer names would be torn apart.</summary>
+    /// <summary>Exempts names of several letters from the fixed letter width of the table, which would pull them
+    /// apart.</summary>
     private static string Wrap(string name) => name.Length < 2 ? name : $"</mspace>{name}<mspace=1em>";
 }

@@ -7,17 +7,17 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// <summary>Which chord plays a part in which key?</summary>
+/// <summary>Topics about which chord has a certain degree in a key.</summary>
 internal sealed class RecallTopics(Arranger band, Random random)
 {
     private const int Options = 4;
 
     private const int Candidates = 5;
 
-    /// <summary>A flat and A have no cards of their own, but lend their chords as wrong answers.</summary>
+    /// <summary>The keys whose chords are wrong answers. There are no questions about A flat and A.</summary>
     private static readonly int[] OtherKeys = [.. Keys, 8, 9];
 
-    /// <summary>Wrong answers are any chords.</summary>
+    /// <summary>Creates questions whose wrong answers are random chords.</summary>
     public IEnumerable<Card> RecallChordsRandom(
         int altsPerKey, IReadOnlyList<string> suffixes, IReadOnlyList<int> keys, IReadOnlyList<int> degrees)
     {
@@ -42,7 +42,8 @@ internal sealed class RecallTopics(Arranger band, Random random)
         }
     }
 
-    /// <summary>Wrong answers play the same part in other keys, or another part in this one.</summary>
+    /// <summary>Creates questions whose wrong answers have the same degree in other keys, or another degree in the same
+    /// key.</summary>
     public IEnumerable<Card> RecallChordsSimilar(params IReadOnlyList<int> degrees)
     {
         foreach (var degree in degrees)

@@ -10,7 +10,7 @@ internal enum ChordType
     Minor,
 }
 
-/// <summary>A chord by its root, from 0 for C to 11 for B.</summary>
+/// <summary>A chord. Its root is a number from 0 for C to 11 for B.</summary>
 internal sealed record Chord(int Root, ChordType Type)
 {
     public bool Matching(SliceModel slice) => slice.PrimaryNote == Root && slice.Type == Type;
@@ -36,7 +36,7 @@ internal sealed record Scale(int Root, bool UseSharps)
     public static string Note(int chroma, bool useSharps) =>
         (useSharps ? NotesWithSharps : NotesWithFlats)[chroma % Octave];
 
-    /// <summary>Half tones above the root.</summary>
+    /// <summary>Returns the half tones from the root of the scale to a degree.</summary>
     public static int FunctionalToChroma(int degree) => Steps[Place(degree)];
 
     public static string Degree(int degree) => Numerals[Place(degree)];
@@ -58,10 +58,10 @@ internal sealed record Scale(int Root, bool UseSharps)
 
     public string ChordLetter(int degree) => Note(Root + FunctionalToChroma(degree), UseSharps);
 
-    /// <summary>As "Em".</summary>
+    /// <summary>Returns the chord of a degree, such as "Em".</summary>
     public string ChordName(int degree) => ChordLetter(degree) + ChordSuffix(degree);
 
-    /// <summary>As "vi (Em)".</summary>
+    /// <summary>Returns a degree with its chord, such as "vi (Em)".</summary>
     public string DegreeChordName(int degree) => $"{Degree(degree)} ({ChordName(degree)})";
 
     private const int Octave = 12;

@@ -2,12 +2,12 @@ using Tamsil.Collections;
 
 namespace ContentBuilder.Course;
 
-/// <summary>Keeps the nested loops of the course short.</summary>
+/// <summary>Combines lists, for the nested loops of the topics.</summary>
 internal static class Sequences
 {
     private const int TooMany = 3;
 
-    /// <summary>Again and again, without end.</summary>
+    /// <summary>Repeats the values endlessly.</summary>
     public static IEnumerable<T> Cycle<T>(IEnumerable<T> values)
     {
         while (values.Any())
@@ -17,7 +17,7 @@ internal static class Sequences
         }
     }
 
-    /// <summary>Pairs that use up the longer list; the shorter one begins again.</summary>
+    /// <summary>Returns a pair for each element of the longer list. The shorter one is repeated.</summary>
     public static IEnumerable<(A, B)> Distribute<A, B>(IReadOnlyCollection<A> e1, IReadOnlyCollection<B> e2) =>
         Cycle(e1).Zip(Cycle(e2)).Take(Math.Max(e1.Count, e2.Count));
 
@@ -25,7 +25,7 @@ internal static class Sequences
         IReadOnlyCollection<A> e1, IReadOnlyCollection<B> e2, IReadOnlyCollection<C> e3) =>
         Cycle(e1).Zip(Cycle(e2), Cycle(e3)).Take(Math.Max(Math.Max(e1.Count, e2.Count), e3.Count));
 
-    /// <summary>Every way to choose so many in order. The first place changes slowest.</summary>
+    /// <summary>Returns all sequences of this length. The first element changes slowest.</summary>
     public static IEnumerable<IEnumerable<T>> Combinations<T>(
         int length, IEnumerable<T> options, bool allowMultipleOccurrences) =>
         length < 1 ? [[]]
@@ -34,7 +34,7 @@ internal static class Sequences
           where allowMultipleOccurrences || !chosen.Contains(option)
           select chosen.Append(option);
 
-    /// <summary>How often each element comes in a row.</summary>
+    /// <summary>Returns the runs of equal elements, each with its length.</summary>
     public static IEnumerable<(int Count, T Element)> RunLengths<T>(IEnumerable<T> values)
     {
         List<(int Count, T Element)> runs = [];
@@ -58,6 +58,6 @@ internal static class Sequences
     public static IEnumerable<T> Flatten<T>(params IEnumerable<IEnumerable<T>> sequences) =>
         sequences.SelectMany(static sequence => sequence);
 
-    /// <summary>Equal to any list with the same elements.</summary>
+    /// <summary>Wraps a list so that it equals any other list with the same elements.</summary>
     public static ReadOnlyListValue<T>? AsValue<T>(IReadOnlyList<T>? values) => values is null ? null : new(values);
 }

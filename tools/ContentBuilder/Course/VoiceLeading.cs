@@ -1,6 +1,6 @@
 namespace ContentBuilder.Course;
 
-/// <summary>How the band plays one chord after the one before.</summary>
+/// <summary>How the band plays a chord, with a rating of the change from the previous one. Lower is better.</summary>
 internal sealed record VoiceLeading(
     SliceModel BassNote, SliceModel UkeChord, SliceModel PianoChord, VoiceLeading? Previous)
 {
@@ -9,7 +9,7 @@ internal sealed record VoiceLeading(
     private const int PianoMiddle = 64;
     private const double Leap = 1;
 
-    /// <summary>What each way of the bass costs, from an octave down to an octave up.</summary>
+    /// <summary>The rating of each interval of the bass, from an octave down to an octave up.</summary>
     private static readonly double[] BassMovements =
     [
         0, 0.5, 0.5, 0.5, 0.5, 0.1, 0.2, 0, 0.1, 0.1, 0, 0, 0.5, 0, 0, 0.1, 0.1, 0, 0.2, 0.1, 0.5, 0.5, 0.1, 0.5, 0,
@@ -21,7 +21,7 @@ internal sealed record VoiceLeading(
 
     public int BottomNote => BassNote.PrimaryNote;
 
-    /// <summary>Of all chords up to here.</summary>
+    /// <summary>The sum for all chords up to this one.</summary>
     public double Badness => _badness ??= ComputeBadness();
 
     public double BassMovementBadness =>
@@ -29,7 +29,8 @@ internal sealed record VoiceLeading(
 
     public double BassPositionBadness => Math.Abs(BottomNote - BassMiddle) / (float)Octave;
 
-    /// <summary>The top voice moves little, against the bass, and does move.</summary>
+    /// <summary>Rates the top note of the piano. It should move a little, and in the opposite direction of the
+    /// bass.</summary>
     public double PianoMovementBadness
     {
         get
@@ -44,11 +45,11 @@ internal sealed record VoiceLeading(
 
     private int BassInterval => BottomNote - (Previous?.BottomNote ?? BottomNote);
 
-    /// <summary>How a progression begins doesn't matter.</summary>
+    /// <summary>Rates the chords up to this one. The first one isn't rated.</summary>
     public double ComputeBadness() => Previous is null ? 0
         : Previous.Badness + BassMovementBadness + BassPositionBadness + PianoMovementBadness + PianoPositionBadness;
 
-    /// <summary>From the last chord to the first.</summary>
+    /// <summary>Returns the chords from the last one to the first.</summary>
     public IEnumerable<VoiceLeading> ToReverseEnumerable()
     {
         for (var chord = this; chord is not null; chord = chord.Previous)

@@ -2,18 +2,20 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Tells of titles that don't fit their cards on the narrowest page.</summary>
+/// <summary>Finds titles that don't fit their cards on the narrowest page.</summary>
 internal sealed class CardTexts(JsonNode tokens)
 {
-    /// <summary>Narrower windows show the page smaller.</summary>
+    /// <summary>The width of the narrowest page without its margins. In a narrower window, the page is scaled
+    /// down.</summary>
     private const float PageWidth = 412 - 2 * 20;
 
-    /// <summary>Cards of the path stand aside by turns, lessons less than modules.</summary>
+    /// <summary>The widths of the path's cards, which stand alternately at the left and at the right.</summary>
     private const float ModuleWidth = PageWidth - 100, LessonWidth = PageWidth - 60;
 
     private readonly Dictionary<string, TextStyle> _styles = [];
 
-    /// <summary>Beside what else stands on the card, by the type of its item and the key of the text.</summary>
+    /// <summary>The style of each text, and the space that its card leaves for it, by the type of the card's item and
+    /// the key of the text.</summary>
     private static readonly Dictionary<(string Type, string Key), (string Style, float Width, int Lines)> Rooms = new()
     {
         [("learn_module", "title")] = ("Title 2", ModuleWidth - 104, 2),

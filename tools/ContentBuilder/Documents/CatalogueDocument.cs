@@ -4,7 +4,7 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The list of all songs. They may be played everywhere.</summary>
+/// <summary>Writes the catalogue of all songs, which may be played in all countries.</summary>
 internal static class CatalogueDocument
 {
     private const string Host = "https://content.tirro.example/";
@@ -19,7 +19,7 @@ internal static class CatalogueDocument
         "SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA UG UM US UY UZ VA VC VE " +
         "VG VI VN VU WF WS YE YT ZA ZM ZW";
 
-    /// <summary>All tunes are, whoever sings them.</summary>
+    /// <summary>The second artist of every song, since all tunes are traditional.</summary>
     private const string Traditional = "Traditional";
 
     public static JsonObject Write(IReadOnlyCollection<Score> scores, IEnumerable<Genre> genres) => new()
@@ -41,7 +41,7 @@ internal static class CatalogueDocument
         ["songs"] = new JsonArray([.. scores.Where(static score => score.IsWithdrawn).Select(IdOf)]),
     };
 
-    /// <summary>Tags that come and go without a new list.</summary>
+    /// <summary>Writes the tags that can change without a new catalogue.</summary>
     public static JsonObject Overlay(IEnumerable<Score> scores) => new()
     {
         ["tags"] = new JsonObject

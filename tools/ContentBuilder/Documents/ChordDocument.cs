@@ -3,8 +3,8 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>All chords of a tuning with their diagrams, as a score that names the tuning and has a measure for each
-/// type.</summary>
+/// <summary>Writes the diagrams of all chords in a tuning as a MusicXML score, with a measure for each type of
+/// chord.</summary>
 internal static class ChordDocument
 {
     private static readonly Dictionary<string, string> Kinds = new()

@@ -6,8 +6,8 @@ using ContentBuilder.Files;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Looks through every page that is delivered: what it names must be there, and each way must lead
-/// somewhere.</summary>
+/// <summary>Checks that everything exists that the delivered pages name: icons, colours, lessons, songs, and the
+/// targets of links.</summary>
 internal sealed class ContentCheck
 {
     /// <summary>The pages of the application that a link opens by their names alone. The application is built after
@@ -33,7 +33,8 @@ internal sealed class ContentCheck
         _lessons = Names(Read(rendered, "pages/activity_nodes.json"));
     }
 
-    /// <summary>Each with the place where it is written: pages of the path are made of its lessons.</summary>
+    /// <summary>Returns all faults, each with its file and line. For a page that is made from the lessons, that is
+    /// their file.</summary>
     public static IEnumerable<string> FindFaults(string authored, string rendered)
     {
         ContentCheck check = new(authored, rendered);
@@ -48,8 +49,8 @@ internal sealed class ContentCheck
                select $"{LineOf(fault, written) ?? page}: {fault}";
     }
 
-    /// <summary>Returns the file and the line of a fault, or null if it isn't found. The fault quotes the wrong text. Its
-    /// key may stand before it, and a lesson's number before its title.</summary>
+    /// <summary>Returns the file and the line of a fault, or null if it isn't found. The fault quotes the wrong text.
+    /// Its key may stand before it, and a lesson's number before its title.</summary>
     private static string? LineOf(string fault, string file)
     {
         var quoted = fault.Split('"');
@@ -69,12 +70,18 @@ internal sealed class ContentCheck
     private IEnumerable<string> Faults(JsonNode? node) => node switch
     {
         JsonArray items => items.SelectMany(Faults),
-        JsonObject members => _texts.FindTooLong(members).Concat(members.SelectMany(member =>
-            member.Value is JsonValue value && value.GetValueKind() == JsonValueKind.String
-                ? IsThere(member.Key, value.GetValue<string>()) ? [] : [Describe(member.Key, value.GetValue<string>())]
-                : Faults(member.Value))),
+        JsonObject members =>
+            _texts.FindTooLong(members).Concat(members.SelectMany(member => Faults(member.Key, member.Value))),
         _ => [],
     };
+
+    private IEnumerable<string> Faults(string key, JsonNode? member)
+    {
+        if (member is not JsonValue value || value.GetValueKind() != JsonValueKind.String)
+            return Faults(member);
+        var text = value.GetValue<string>();
+        return IsThere(key, text) ? [] : [Describe(key, text)];
+    }
 
     private static string Describe(string key, string value) => $"there is no {key} \"{value}\""
         + (key.EndsWith("link", StringComparison.Ordinal) && value.TrimEnd('/').All(char.IsLetter)
@@ -99,7 +106,7 @@ internal sealed class ContentCheck
         {
             ["learn"] => true,
             ["learn", var page] => IsRendered("pages/learn/" + page),
-            // Something is looked for, and the page only names it.
+            // Only searches have a name here, which the page shows.
             ["play", _] => parts.Length > 1,
             ["diploma", var unit] => _gradients.Contains("diploma-" + unit),
             ["karaoke", var song, "player"] => IsRendered($"songs/{song}.json"),

@@ -4,7 +4,8 @@ using ContentBuilder.Files;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>A song is in the genres that its tags name. The application reads the same list.</summary>
+/// <summary>A genre of songs. A song belongs to the genres that its tags name. The application reads the same
+/// list.</summary>
 internal sealed record Genre(string Title, string Icon, string Gradient, string? Short = null)
 {
     public string Tag => Title.ToLowerInvariant();
@@ -13,7 +14,7 @@ internal sealed record Genre(string Title, string Icon, string Gradient, string?
         static json => JsonNode.Parse(json)?["genres"].Deserialize<Genre[]>(LoopBook.Strict)) is { Length: > 0 } all
             ? all : throw new FormatException("There are no genres in genres.json.");
 
-    /// <summary>All of them as a row of cards.</summary>
+    /// <summary>Writes a row with a card for each genre.</summary>
     public static JsonObject Cards(IEnumerable<Genre> genres) => new()
     {
         ["content"] = new JsonArray([.. genres.Select(static genre => new JsonObject

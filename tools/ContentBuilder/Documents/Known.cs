@@ -1,6 +1,6 @@
 namespace ContentBuilder.Documents;
 
-/// <summary>Whoever writes a name that there isn't is told all that there are.</summary>
+/// <summary>Checks names in content. The error for an unknown name lists the known ones.</summary>
 internal static class Known
 {
     public static string Name(string what, IEnumerable<string> names, string name) => names.Contains(name)

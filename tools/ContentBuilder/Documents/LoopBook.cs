@@ -8,18 +8,18 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Music without singer and ukulele, which goes round and round: jams, and drums to practise a strum
-/// with.</summary>
+/// <summary>Writes and records the loops: jams, and drums for strumming practice. They have neither singer nor
+/// ukulele.</summary>
 internal sealed partial class LoopBook(string content)
 {
     private const string Folder = "loops";
 
     private const double SecondsOfJam = 60, SecondsOfDrums = 20;
 
-    /// <summary>Packing adds most to the peaks of drums, and nothing else covers them.</summary>
+    /// <summary>Lower than for jams, since the encoder raises the peaks of drums most.</summary>
     private const float GainOfDrums = 0.9f;
 
-    /// <summary>What is missing is told.</summary>
+    /// <summary>Throws an exception if a required value is missing.</summary>
     internal static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
     {
         RespectRequiredConstructorParameters = true, RespectNullableAnnotations = true,

@@ -5,13 +5,12 @@ using SkiaSharp;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The program's own picture, as each system wants it: the sound hole of the first screen with its
-/// strings.</summary>
+/// <summary>Draws the program's icon, a sound hole with strings, in the formats of all operating systems.</summary>
 internal static class ProgramIcon
 {
     private const int Side = 256, Middle = Side / 2, Tiles = 24;
 
-    /// <summary>The sizes that macOS knows, each by a name of its own.</summary>
+    /// <summary>The sizes in an icon file for macOS, by their names there.</summary>
     private static readonly (string Name, int Side)[] Mac =
         [("ic11", 32), ("ic12", 64), ("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024)];
 

@@ -5,18 +5,18 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>What a song may name.</summary>
+/// <summary>The genres and strumming patterns that songs can name.</summary>
 internal sealed record SongWords(IReadOnlyCollection<string> Genres, IReadOnlyCollection<string> Strums);
 
-/// <summary>Reads songs as they are described in the folder of songs.</summary>
+/// <summary>Reads a song. content/songs/README.md describes the format.</summary>
 internal sealed class ScoreReader
 {
     private const string Copyright = "copyright";
 
-    /// <summary>From A to G, above C.</summary>
+    /// <summary>The half tones of the notes A to G above C.</summary>
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
-    /// <summary>The last ones hold for all bars from their line on.</summary>
+    /// <summary>The names of all facts. From "metre" on, they apply to the bars below their line.</summary>
     private static readonly string[] Names =
     [
         "id", "title", "artist", "voice", "writers", Copyright, "new", "withdrawn", "tempo", "room", "tags",
@@ -81,7 +81,7 @@ internal sealed class ScoreReader
         }
     }
 
-    /// <summary>Here it is still known on which line it stands.</summary>
+    /// <summary>Checks the value of a fact while its line is known, so that the error can name it.</summary>
     private string Checked(string name, string value)
     {
         switch (name)

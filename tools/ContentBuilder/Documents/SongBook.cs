@@ -5,10 +5,10 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>All songs of the folder of authored content, and the files that become of them.</summary>
+/// <summary>Reads all songs, and writes and records their files.</summary>
 internal sealed class SongBook
 {
-    /// <summary>Before the name of a pattern where others are named beside them.</summary>
+    /// <summary>Precedes the number of a strumming pattern in the list of all patterns.</summary>
     private const string Strum = "strum-";
 
     private static readonly JsonSerializerOptions WithPairs = new() { IncludeFields = true };
@@ -41,7 +41,8 @@ internal sealed class SongBook
 
     public Score[] Scores { get; }
 
-    /// <summary>What one band records in one go, the longest first, so that all end at the same time.</summary>
+    /// <summary>The recordings of each song at each speed, which a band plays together. The longest come first, so that
+    /// none is still being made when all others are done.</summary>
     public IEnumerable<Product[]> Recordings =>
         from score in Scores
         where !score.IsWithdrawn
@@ -70,7 +71,8 @@ internal sealed class SongBook
 
     private static string PatternOf(Bar bar) => Strum + bar.Strum;
 
-    /// <summary>Other words on the same notes sound the same.</summary>
+    /// <summary>Returns everything that changes the sound of a song. The words don't, as long as each note has
+    /// one.</summary>
     private string WhatIsHeard(Score score)
     {
         var bars = score.Bars.Select(static bar => bar with

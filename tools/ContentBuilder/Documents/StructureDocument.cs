@@ -3,7 +3,8 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>When each bar begins, and its chords and words as shares of the bar.</summary>
+/// <summary>Writes the bars of a song: when each begins, and the positions of its chords and lyrics, as fractions of
+/// the bar.</summary>
 internal static class StructureDocument
 {
     public static JsonObject Write(Score score)
@@ -54,7 +55,7 @@ internal static class StructureDocument
         ];
     }
 
-    /// <summary>Syllables of a word stand together, as far as they are in the same bar.</summary>
+    /// <summary>Returns the lyrics of a bar. The syllables of a word are joined.</summary>
     private static List<(double Start, double End, string Text)> Lyrics(Bar bar)
     {
         List<(double Start, double End, string Text)> lyrics = [];

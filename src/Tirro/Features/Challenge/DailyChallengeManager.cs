@@ -93,10 +93,18 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     {
         var model = CoreModelLocator.CoreModel.Value;
         var newObjectives = ChallengeGenerator.GenerateNewChallenge(model).Objectives;
-        _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(objective =>
-            objective.CurrentProgress > 0
-            || ChallengeGenerator.IsPossible(model, objective.Type, objective.TargetValue) ? objective
-                : newObjectives.Find(other => other.Tier == objective.Tier) ?? objective)]));
+        _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(ReplaceIfImpossible)]));
+
+        DailyChallengeObjective ReplaceIfImpossible(DailyChallengeObjective objective)
+        {
+            if (objective.CurrentProgress > 0
+                || ChallengeGenerator.IsPossible(model, objective.Type, objective.TargetValue))
+            {
+                return objective;
+            }
+
+            return newObjectives.Find(other => other.Tier == objective.Tier) ?? objective;
+        }
     }
 
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)

@@ -42,7 +42,7 @@ internal static class JoinedPractice
         return url.Split('?')[0].TrimEnd('/');
     }
 
-    /// <summary>Whether an event was recorded on the day of a session, after that was created.</summary>
+    /// <summary>Whether an event was recorded after a session was created, and on the same day.</summary>
     private static bool IsSince(PracticeSession session, ProgressionEvent entry)
     {
         var time = TimeZoneInfo.ConvertTime(new DateTimeOffset(entry.Timestamp), Stage.Running.Clock.Zone).DateTime;

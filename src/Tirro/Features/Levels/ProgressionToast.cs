@@ -30,8 +30,8 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>The gains to show, with the one on the banner as the first until it was seen.</summary>
     private readonly List<ProgressionUpdate> _waitingGains = [];
 
-    /// <summary>The new level whose milestone was shown last. If its banner was hidden before the learner could read it,
-    /// only the banner is shown again.</summary>
+    /// <summary>The new level whose milestone was shown last. If its banner was hidden before the learner could read
+    /// it, only the banner is shown again.</summary>
     private ProgressionUpdate? _celebratedGain;
     private readonly RectNode _bannerRect = Anchored.Top(Height, -HiddenY, 12);
     private readonly Group _content = new();

@@ -121,7 +121,8 @@ public sealed class OnboardingStep : Behaviour
         if (_selectedValues.Count > 0 || !SetAnalyticsProperty || !UserProps.TryGetUserProperty(Key, out var stored))
             return;
         var values = stored?.Split(',') ?? [];
-        foreach (var answer in Object.GetAllBelow<OnboardingButton>().Where(answer => values.Contains(answer.TextValue)))
+        foreach (var answer in Object.GetAllBelow<OnboardingButton>()
+            .Where(answer => values.Contains(answer.TextValue)))
         {
             answer.ShowSelected();
             _selectedValues.Add(answer.TextValue);

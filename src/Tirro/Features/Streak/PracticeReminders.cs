@@ -113,8 +113,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             _lastActivity = Time.GetLocalNow().DateTime;
     }
 
-    /// <summary>Drops a reminder that was due since the last check, or is due in a moment, if the learner is playing. Also
-    /// called if the operating system shows it, which would not ask.</summary>
+    /// <summary>Marks the day as done if the learner is playing, and a reminder was due since the last check or is due
+    /// in a moment. If the operating system starts the program for a reminder, that reads the mark, and shows
+    /// none.</summary>
     private void DropReminderWhilePlaying(DateTime now)
     {
         lock (_lock)

@@ -2,9 +2,9 @@ using Tirro.UI;
 
 namespace Tirro.Streak;
 
-/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge, or in
-/// a large window below the page's column. In a low, wide window it is beside the title, so that the page has the whole
-/// height.</summary>
+/// <summary>The Save button of a page, with a warning while there are unsaved changes. It stays at the lower edge, or
+/// in a large window below the page's column. In a low, wide window it is beside the title, so that the page has the
+/// whole height.</summary>
 internal sealed class SaveBar
 {
     private const float Gap = 12;

@@ -10,10 +10,11 @@ internal sealed class LessonPlayer
     /// <summary>The height of the controls on a wide screen, with their distance from the lower edge.</summary>
     public const float WideHeight = BarMargin + BarHeight;
 
-    /// <summary>How many seconds the buttons jump back and forward.</summary>
-    private const double JumpSeconds = 10;
     /// <summary>The distance of the content below the video from the upper edge, in portrait.</summary>
     public const float ContentTop = 389;
+
+    /// <summary>How many seconds the buttons jump back and forward.</summary>
+    private const double JumpSeconds = 10;
 
     private const float PanelHeight = 144;
     private const float BarHeight = 88;

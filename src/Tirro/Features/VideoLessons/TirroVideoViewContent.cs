@@ -49,7 +49,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         // The tabs are placed as on the song's other pages, with the title above them.
         var side = isOfSong ? SongTabs.LargeWindowLeft : PageFrame.WideMargin;
         _player = new(
-            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top, side);
+            isIdle: () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0,
+            hasSubtitles: () => _allowsSubtitles, top, side);
         RectNode noteAboveControls = new()
         {
             Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(side, LessonPlayer.WideHeight + 12),
@@ -69,8 +70,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var chordsRect = Anchored.Top(116, LessonPlayer.ContentTop + top, PageFrame.Margin);
         _chords.Object.Add(chordsRect);
-        // On a wide page, a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right of
-        // the video, which shows the name of the chord on the left.
+        // On a wide page, a song's chords have space beside the video, below the tabs. Elsewhere they lie on the right
+        // of the video, which shows the name of the chord on the left.
         _chords.Object.Add(isOfSong
             ? Responsive.Layouts(
                 chordsRect, Anchored.TopLeft(PageFrame.Margin, SongTabs.LowWindowBottom + 12, 144, 200),

@@ -14,8 +14,8 @@ public sealed record UkeLevelData(int UkeLevel, int TotalStars)
 [GenerateCursors]
 public sealed record ProgressionData
 {
-    /// <summary>The learner's events. The key is the time in milliseconds, so that two devices don't overwrite each other's
-    /// events.</summary>
+    /// <summary>The learner's events. The key is the time in milliseconds, so that two devices don't overwrite each
+    /// other's events.</summary>
     [Persist(UserProfile, EventTable.Key, typeof(PersistentTrie<string, ProgressionEvent>))]
     public IAssocable<string, ProgressionEvent> ProgressionEvents { get; init; } =
         new PersistentTrie<string, ProgressionEvent>();

@@ -1,7 +1,6 @@
 namespace Tirro.Model;
 
-/// <summary>The page that a shortcut of the daily challenge opens. Content files refer to the pages by these numbers,
-/// so they must not change.</summary>
+/// <summary>The page that a shortcut of the daily challenge opens.</summary>
 public enum ShortcutType
 {
     LearningPath = 0,

@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 /// <summary>Explains what has become of the file that held the learner's progress.</summary>
 internal static class DamagedProgressNotice
 {
-    /// <summary>Tells the learner that the file with their progress was damaged and repaired, or that an earlier version
-    /// has written it, if this start has found that.</summary>
+    /// <summary>Tells the learner that the file with their progress was damaged and repaired, or that an earlier
+    /// version has written it, if this start has found that.</summary>
     public static void Show() => ServiceManager.Get<Cloud>().Then(static cloud =>
     {
         if (cloud.DamagedFile is { } file)

@@ -39,7 +39,8 @@ public sealed class JoinedProgressTests : ApplicationTest
         Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
     }
 
-    /// <summary>One device had no network. The profile then has the events of both, but the tasks of only one.</summary>
+    /// <summary>One device had no network. The profile then has the events of both, but the tasks of only
+    /// one.</summary>
     /// <param name="here">The number of tasks that were done on this device.</param>
     /// <param name="elsewhere">The number of tasks that were done on the other device.</param>
     [Theory]

@@ -3,13 +3,14 @@ using System.Web;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Every lesson by its address: where it stands on the path, what it teaches, and where it leads.</summary>
+/// <summary>Writes all lessons by their URLs, each with its position on the path, what it teaches, and the page that it
+/// opens.</summary>
 internal static class ActivityDocument
 {
-    /// <summary>Before chords whose strings are plucked one by one.</summary>
+    /// <summary>Precedes chords whose strings are plucked one by one.</summary>
     private const string Picked = "@picked ";
 
-    /// <summary>Makes strumming a practice that ends, also where it is done once more. Only then it counts for the
+    /// <summary>The parameter with which a strumming practice ends after some time. Only then does it count for the
     /// day.</summary>
     private const string WithEnd = "&lesson=strum";
 
@@ -26,8 +27,8 @@ internal static class ActivityDocument
         return nodes;
     }
 
-    /// <summary>Videos of a module follow one another, so each is told by the module and its place among
-    /// them.</summary>
+    /// <summary>Returns the URL of a video, which has its index among the module's videos, since they play one after
+    /// another.</summary>
     public static string VideoOf(Module module, Lesson lesson) =>
         $"video/lesson/{module.Collection}.json?p=" +
         module.Lessons.Count(other => other.Kind == LessonKind.Video && other.Number <= lesson.Number);
@@ -58,8 +59,8 @@ internal static class ActivityDocument
         return node;
     }
 
-    /// <summary>Pages that show a chord or a pattern find what teaches it under a name that they can tell by
-    /// themselves.</summary>
+    /// <summary>Adds the lesson that teaches a chord or a pattern under a second URL, which contains only the name of
+    /// the chord or the pattern.</summary>
     private static void AddWaysToVideos(LearningPath path, JsonObject nodes)
     {
         foreach (var module in path.Modules)
@@ -154,7 +155,7 @@ internal static class ActivityDocument
     private static string Chords(params string[] blocks) => string.Join('&', blocks.Select(static block =>
         "chords=" + string.Join(',', block.Split(' ').Select(HttpUtility.UrlEncode))));
 
-    /// <summary>"8-1 @60 C F" is a pattern, its tempo and its chords.</summary>
+    /// <summary>Returns the end of a URL for "8-1 @60 C F": a pattern, its tempo and its chords.</summary>
     private static string Pattern(string practised) =>
         practised.Split(' ', 3) is [var pattern, ['@', .. var tempo], var chords]
             ? $"{pattern}?bpm={tempo}&{Chords(chords)}"

@@ -2,10 +2,10 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Everything that is taught, in its order. Whoever plays a baritone has a path of their own.</summary>
+/// <summary>All units, modules and lessons in their order. The baritone ukulele has a path of its own.</summary>
 internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 {
-    /// <summary>By the number that lessons know them by.</summary>
+    /// <summary>The names of the strumming patterns by their numbers, such as "8-2".</summary>
     public IReadOnlyDictionary<string, string> PatternNames { get; init; } = new Dictionary<string, string>();
 
     public IEnumerable<Module> Modules => Units.SelectMany(static unit => unit.Modules);
@@ -19,7 +19,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
             File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), PathWords.Read(content, songs));
 }
 
-/// <summary>Units are numbered again on each path.</summary>
+/// <summary>A unit of the path. Each path counts its units from 1.</summary>
 internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
 {
     public List<Module> Modules { get; } = [];
@@ -27,27 +27,27 @@ internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
     public string Tuning => IsBaritone ? "baritone" : "standard";
 }
 
-/// <summary>Numbers continue through all units of a path.</summary>
+/// <summary>A module of a unit. Its number counts all modules of the path.</summary>
 internal sealed record Module(
     Unit Unit, int Number, string Name, string Icon, string[] Abilities, string Praise, Lesson[] Lessons)
 {
-    /// <summary>What it teaches, for those who would skip all before it.</summary>
+    /// <summary>What the module teaches, for learners who skip all modules before it.</summary>
     public string? SkipName { get; init; }
 
-    /// <summary>The name by which the learner's progress knows it, and that of its page.</summary>
+    /// <summary>The name of the module in the learner's progress, and of its page.</summary>
     public string Collection => $"{(Unit.IsBaritone ? "module_bar" : "module")}_{Unit.Number}_{Number}";
 
     public int Minutes => Lessons.Sum(static lesson => lesson.Minutes);
 
-    /// <summary>"4-3" for the third lesson of module 4; its video has the same name.</summary>
+    /// <summary>Returns "4-3" for lesson 3 of module 4. Its video has the same name.</summary>
     public string PlaceOf(Lesson lesson) => $"{(Unit.IsBaritone ? "b" : "")}{Number}-{lesson.Number}";
 
-    /// <summary>Stays the same, wherever the lesson leads.</summary>
+    /// <summary>Returns the URL of a lesson. It stays the same if the lesson opens another page later.</summary>
     public string AddressOf(Lesson lesson) => "lesson/" + PlaceOf(lesson);
 }
 
-/// <param name="Number">Its name for good. Where it stands among the others may change.</param>
-/// <param name="Practised">As it is written; what it says depends on the kind.</param>
+/// <param name="Number">The number in the learner's progress. It never changes, while the order may.</param>
+/// <param name="Practised">What the lesson practises, as it is written. The format depends on the kind.</param>
 internal sealed record Lesson(int Number, LessonKind Kind, string Title, string Practised, int Minutes)
 {
     public string? TaughtChord => Taught.FirstOrDefault(static word => char.IsLetter(word[0]));

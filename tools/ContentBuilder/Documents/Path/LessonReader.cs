@@ -2,7 +2,7 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Reads the path as it is described in its folder. A mistake is told with its line, and with what is
+/// <summary>Reads the path, which content/path/README.md describes. Errors name the line, and say what would be
 /// right.</summary>
 internal sealed class LessonReader
 {
@@ -13,7 +13,7 @@ internal sealed class LessonReader
     private readonly string[] _lines;
     private readonly List<Unit> _units = [];
 
-    /// <summary>On the path of the current unit, with the lesson that teaches it.</summary>
+    /// <summary>The chords and patterns taught so far on the path of the current unit, each with its lesson.</summary>
     private readonly Dictionary<string, string> _taught = [];
     private int _at;
 
@@ -76,7 +76,7 @@ internal sealed class LessonReader
         };
     }
 
-    /// <summary>In the order in which they are taught, whatever their numbers.</summary>
+    /// <summary>Reads the lessons of a module. Their order is that of the lines, not of their numbers.</summary>
     private Lesson[] ReadLessons(string module)
     {
         List<Lesson> lessons = [];
@@ -128,7 +128,7 @@ internal sealed class LessonReader
             : lesson;
     }
 
-    /// <summary>One between two words, and none before a comma, as whoever writes the documents expects.</summary>
+    /// <summary>Leaves one space between two words and none before a comma, as the documents need it.</summary>
     private static string TidySpaces(string practised) => string.Join(", ",
         practised.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(static block => string.Join(' ', block.Split(' ', StringSplitOptions.RemoveEmptyEntries))));

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them
-/// again.</summary>
+/// <summary>Writes the lists of all chords and patterns that the path teaches, in which learners look them
+/// up.</summary>
 internal static class ListDocument
 {
     private const string ChordsAbout =

@@ -2,13 +2,15 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The page of a module: its lessons, and what is said once all of them are done.</summary>
+/// <summary>Writes the page of a module: its lessons, and the popup that appears when all of them are
+/// completed.</summary>
 internal static class ModuleDocument
 {
-    /// <summary>From this module on there is a daily practice.</summary>
+    /// <summary>The first module after which there is a daily practice.</summary>
     private const int FirstWithPractice = 3;
 
-    /// <summary>The path itself, also for somebody who has looked at the courses beside it last.</summary>
+    /// <summary>The URL of the path. Without its parameter, a learner who was last on the courses would get
+    /// those.</summary>
     private const string WholePath = "learn/?whole_path=true";
 
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)

@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The whole path as a page: below each unit its modules, and its diploma at the end.</summary>
+/// <summary>Writes the page of a path: its units, each with its modules and its diploma.</summary>
 internal static class PathDocument
 {
-    /// <summary>By this name the learner's progress knows on which module they are.</summary>
+    /// <summary>The name of the standard path in the learner's progress.</summary>
     private const string Standard = "learn_nux";
 
     private const string Baritone = "learn_baritone";

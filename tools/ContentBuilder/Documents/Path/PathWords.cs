@@ -4,9 +4,9 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>What lessons may name.</summary>
-/// <param name="PatternNames">By the numbers that lessons know them by.</param>
-/// <param name="Jams">With their chords.</param>
+/// <summary>The songs, patterns, jams and icons that lessons can name.</summary>
+/// <param name="PatternNames">The names of the strumming patterns by their numbers, such as "8-2".</param>
+/// <param name="Jams">The chords of each jam by its name.</param>
 internal sealed record PathWords(
     IReadOnlyCollection<Score> Songs, IReadOnlyDictionary<string, string> PatternNames,
     IReadOnlyDictionary<string, string[]> Jams, IReadOnlyCollection<string> Icons)

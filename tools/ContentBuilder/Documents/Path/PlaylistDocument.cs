@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The videos of a module, for whoever continues from one to the next.</summary>
+/// <summary>Writes the list of a module's videos, which the player goes through.</summary>
 internal static class PlaylistDocument
 {
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path) => path.Modules.Select(Write);

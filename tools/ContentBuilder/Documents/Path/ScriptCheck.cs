@@ -4,8 +4,7 @@ using ContentBuilder.Videos;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Reads every script, and has it played once, before anything is written: so a mistake is told with its
-/// line.</summary>
+/// <summary>Checks the scripts of all videos before anything is written. Errors name the line.</summary>
 internal sealed partial class ScriptCheck(string content)
 {
     private readonly string[] _rows = File.ReadAllLines(Path.Combine(content, "path", "videos.txt"));
@@ -75,7 +74,7 @@ internal sealed partial class ScriptCheck(string content)
 
     private static FormatException Fault(int row, string message) => new($"videos.txt, line {row + 1}: {message}");
 
-    /// <summary>All but the names of chords.</summary>
+    /// <summary>Matches all cues except for the names of chords.</summary>
     [GeneratedRegex(
         @"^(neck|hand|uke:(lap|arm|neck|pegs)|peg[+-]|~[A-G]?|[dux.]!?|\d>[A-G]+\d|(off|stay)\d|\d+-\d@\d+(:.+)?)$")]
     private static partial Regex Sign();

@@ -34,8 +34,8 @@ internal sealed class AnswerArea(SceneObject aboveBar)
     }
 }
 
-/// <summary>Leaves the right half of a large screen to the answers while there are any. The question is then in the middle
-/// of the left one.</summary>
+/// <summary>Leaves the right half of a large screen to the answers while there are any. The question is then in the
+/// middle of the left one.</summary>
 internal sealed class HalfWidthWhileAnswering : BasicUIComponentModifier
 {
     public bool IsAsking

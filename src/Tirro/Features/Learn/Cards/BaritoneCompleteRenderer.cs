@@ -5,8 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
-/// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first chords:
-/// they have other shapes there.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first
+/// chords: they have other shapes there.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;

@@ -61,8 +61,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             this.OpenLink(_link, _isExternal);
     }
 
-    /// <summary>Whether the module before this one must be completed first. A module that was visited stays open, unless
-    /// the learner still has to choose where to begin: a click on a locked module asks for that.</summary>
+    /// <summary>Whether the module before this one must be completed first. A module that was visited stays open,
+    /// unless the learner still has to choose where to begin: a click on a locked module asks for that.</summary>
     private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
         item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
         && (visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited || Progression.IsPlaceUnknown())

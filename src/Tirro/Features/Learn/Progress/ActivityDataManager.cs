@@ -75,9 +75,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
-    /// <summary>Lets the path continue at this module if the learner has once skipped modules, and goes on with this one.
-    /// If they are busy with another one, their first lesson here counts as a mere look. Call it when they complete a new
-    /// lesson.</summary>
+    /// <summary>Lets the path continue at this module if the learner has once skipped modules, and goes on with this
+    /// one. If they are busy with another one, their first lesson here counts as a mere look. Call it when they
+    /// complete a new lesson.</summary>
     public void FollowLearner(string module)
     {
         var tuning = GetTuningType();

@@ -6,8 +6,8 @@ public interface IPracticeSessions
     /// <summary>Called once the lessons are loaded.</summary>
     void LoadPracticeSessionData(JsonNode document);
 
-    /// <summary>The numbers of the modules on the learner's path that were completed or skipped. There can be gaps, since
-    /// some modules are also courses, which are always open.</summary>
+    /// <summary>The numbers of the modules on the learner's path that were completed or skipped. There can be gaps,
+    /// since some modules are also courses, which are always open.</summary>
     IReadOnlySet<int> GetLearnedModules();
 
     /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that

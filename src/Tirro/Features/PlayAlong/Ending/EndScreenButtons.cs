@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>The buttons at the end of a song: the next one of the playlist or back, and again. Once a lesson or a practice
-/// task is done with the song, going back is the main button.</summary>
+/// <summary>The buttons at the end of a song: the next one of the playlist or back, and again. Once a lesson or a
+/// practice task is done with the song, going back is the main button.</summary>
 internal sealed class EndScreenButtons
 {
     private const string SongsUrl = "play/";
@@ -80,6 +80,10 @@ internal sealed class EndScreenButtons
         return rect;
     }
 
-    private void Leave() => RemoveSongsFromHistory(
-        _activity.IsPracticeTask ? null : _activity.IsLesson ? LessonsUrl : SongsUrl);
+    private void Leave() => RemoveSongsFromHistory(_activity switch
+    {
+        { IsPracticeTask: true } => null,
+        { IsLesson: true } => LessonsUrl,
+        _ => SongsUrl,
+    });
 }

@@ -199,8 +199,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             SuspendedActivity.Suspend(_url, Checkpoint);
     }
 
-    /// <summary>Waits for another press of the start button, so that the minute doesn't run on by itself when the window
-    /// is restored.</summary>
+    /// <summary>Waits for another press of the start button, so that the minute doesn't run on by itself when the
+    /// window is restored.</summary>
     protected override void OnEnterBackground()
     {
         if (ExerciseType == ExerciseTypes.ChordMinute && !_isOver)

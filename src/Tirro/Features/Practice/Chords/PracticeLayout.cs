@@ -49,7 +49,8 @@ internal static class PracticeLayout
         }.With(parts);
     }
 
-    /// <summary>Lays out a question below the title bar. In a large window it stands above all of its answers.</summary>
+    /// <summary>Lays out a question below the title bar. In a large window it stands above all of its
+    /// answers.</summary>
     /// <param name="top">The distance of the question from the upper edge on a smaller screen.</param>
     /// <param name="parts">The objects with the question.</param>
     public static SceneObject PlaceQuestion(float top, params IEnumerable<SceneObject> parts)

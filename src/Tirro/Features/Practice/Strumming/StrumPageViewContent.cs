@@ -190,8 +190,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// <summary>Pauses the pattern until the learner continues it, or cancels its count-in. Otherwise it would play from
-    /// the loudspeaker when headphones are unplugged, and start by itself when a minimised window is
+    /// <summary>Pauses the pattern until the learner continues it, or cancels its count-in. Otherwise it would play
+    /// from the loudspeaker when headphones are unplugged, and start by itself when a minimised window is
     /// restored.</summary>
     private void PauseIfPlaying()
     {

@@ -214,9 +214,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public void ClearSettings()
     {
         if (PlayPage is { SearchTerm: null or "", SongSubset: null or { Count: 0 }, ShowHidden: not "true" })
+        {
             ClearSearchFieldAndChords();
+        }
         else
-            Search(static page => WithoutFilters(page) with { SortingMode = SortingMode.Relevance, SortReverse = null });
+        {
+            Search(static page =>
+                WithoutFilters(page) with { SortingMode = SortingMode.Relevance, SortReverse = null });
+        }
     }
 
     /// <summary>Ends the search, and returns to the list of all songs.</summary>

@@ -160,8 +160,8 @@ internal sealed class SongSearch(
     private IReadOnlyCollection<string> FindByTag(string phrase) => phrase.Length < MinLettersOfTag
         ? index.SongsByKeyword(phrase) : index.SongsByPartOfKeyword(phrase);
 
-    /// <summary>Finds songs by several tags, such as "slow blues", "rock songs" or "2 chords". Returns a set of songs for
-    /// each word.</summary>
+    /// <summary>Finds songs by several tags, such as "slow blues", "rock songs" or "2 chords". Returns a set of songs
+    /// for each word.</summary>
     private List<IReadOnlyCollection<string>> FindByWordsOfTags(string phrase) =>
     [
         .. phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries)

@@ -5,21 +5,21 @@ namespace Tirro.Songs;
 /// <summary>The tabs between the pages of a song: to play it, its strumming and its chords.</summary>
 internal static class SongTabs
 {
-    private const float Width = 210;
-    private const float Height = 32;
-    private const float Inset = 3;
-
     /// <summary>The distance from the left edge in a large window.</summary>
     public const float LargeWindowLeft = 24;
     public const float LargeWindowRight = LargeWindowLeft + Width;
 
-    /// <summary>The distance from the upper edge in a large window.</summary>
-    private const float LargeWindowTop = 80;
+    /// <summary>The distance of the tabs' lower edge from the top of a large window.</summary>
     public const float LargeWindowBottom = LargeWindowTop + Height;
 
     /// <summary>The distance from the upper edge in a low window.</summary>
     public const float LowWindowTop = 52;
     public const float LowWindowBottom = LowWindowTop + Height;
+
+    private const float LargeWindowTop = 80;
+    private const float Width = 210;
+    private const float Height = 32;
+    private const float Inset = 3;
 
     private static readonly (string Title, string Route)[] Pages =
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];

@@ -19,7 +19,8 @@ internal static class TunerLayout
     /// tabs.</summary>
     public static SceneObject PlaceHead(params IEnumerable<SceneObject> parts) => new SceneObject("Head")
     {
-        RectNode.Fill(), Responsive.Layouts(RectNode.Fill(), RectNode.Fill(), Anchored.Inside(WideInset, 0, WideInset, 0)),
+        RectNode.Fill(),
+        Responsive.Layouts(RectNode.Fill(), RectNode.Fill(), Anchored.Inside(WideInset, 0, WideInset, 0)),
     }.With(parts);
 
     public static SceneObject PlaceModes(ModeSwitch modes) => BuildSlot("Modes", modes.Object,

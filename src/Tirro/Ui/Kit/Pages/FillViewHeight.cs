@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Keeps the content of a scroll view at least as high as the view, so that it can be centred, or flexible space
-/// can push buttons to the lower edge.</summary>
+/// <summary>Keeps the content of a scroll view at least as high as the view, so that it can be centred, or flexible
+/// space can push buttons to the lower edge.</summary>
 internal sealed class FillViewHeight : Component, ISizeListener
 {
     /// <summary>Whether to do so only in portrait, or only in landscape. Null means both.</summary>

@@ -12,9 +12,6 @@ internal static class PageFrame
     /// <summary>The maximum width of lists. On wider pages the margins grow.</summary>
     public const float MaxListWidth = 1400;
 
-    private const float MinWidePageWidth = 800;
-    private const float TopGradientHeight = 240;
-
     /// <summary>The height of <see cref="BottomFade"/>.</summary>
     public const float BottomFadeHeight = 16;
 
@@ -23,6 +20,9 @@ internal static class PageFrame
 
     /// <summary>The width of the tab bar, at the left in landscape.</summary>
     public const float RailWidth = 96;
+
+    private const float MinWidePageWidth = 800;
+    private const float TopGradientHeight = 240;
 
     /// <summary>Returns the space that lists of cards, and the heads of their pages, leave on each side in addition to
     /// <see cref="Margin"/>. It is 0 on narrow pages.</summary>
