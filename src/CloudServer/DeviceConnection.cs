@@ -146,7 +146,8 @@ internal sealed class DeviceConnection : IDisposable
         }
         catch (CloudException error) when (!store.IsLost)
         {
-            Send(new(() => CloudProtocol.EncodeError(id, error)));
+            // Counts as an answer, since it may contain a long path.
+            Send(new(() => CloudProtocol.EncodeError(id, error), error.Message.Length) { IsAnswer = true });
         }
         catch (OperationCanceledException) when (_caller.IsDisconnected)
         {

@@ -34,6 +34,49 @@ public sealed class CleanupTests : CallersTest
             () => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes WHERE uid = 'ann'"));
     }
 
+    /// <summary>Whoever never reads an answer would otherwise fill the memory with them.</summary>
+    [Theory]
+    [InlineData("default/read")]
+    [InlineData("configuration/read")]
+    public async Task NoCallIsReadWhileManyAnswersAreUnread(string name)
+    {
+        using var cloud = Begin(DefaultOptions);
+        using BufferMonitor buffers = new();
+        using CancellationTokenSource end = new();
+        using UnreadSocket socket = new(CloudProtocol.EncodeCall(
+            new(name, CallData.CreateMap(("path", "users/somebody")), OfflineRule.Fail)));
+        using var openConnection = new ConnectionLimit(1).Add("", socket.Abort);
+        using DeviceConnection connection =
+            new(socket, cloud, From("10.0.0.1"), new MemoryQuota(1 << 20), buffers, openConnection);
+        var running = connection.RunAsync(end.Token);
+        await Until(() => socket.CallCount >= 5);
+        for (var i = 0; i < 300; i++)
+            await cloud.RunAsync(() => cloud.Now);
+        Assert.InRange(socket.CallCount, 5, 10);
+        socket.Abort();
+        await end.CancelAsync();
+        await running;
+    }
+
+    [Fact]
+    public async Task ExpiredMailsAreSearchedForSeldom()
+    {
+        Outbox outbox = new(Path.Combine(Folder, "outbox"));
+        outbox.AddMail(null, "ann@school.example", "First", "");
+        var expired = Expire();
+        outbox.AddMail(null, "ann@school.example", "Second", "");
+        Assert.True(File.Exists(expired));
+        new Outbox(outbox.Folder).AddMail(null, "ann@school.example", "Third", "");
+        await Until(() => !File.Exists(expired));
+
+        string Expire()
+        {
+            var mail = outbox.MailPaths.Single();
+            File.SetLastWriteTimeUtc(mail, DateTime.UtcNow.AddDays(-2));
+            return mail;
+        }
+    }
+
     [Fact]
     public async Task OnlyTheNewestRecordsStay()
     {

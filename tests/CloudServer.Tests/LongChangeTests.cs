@@ -68,6 +68,25 @@ public class LongChangeTests : DevicesTest
                 i => new NodeWrite([.. Own.Split('/'), .. names, name], i % 2 == 0 ? value : null))))));
     }
 
+    /// <summary>Each row to which a value is added is read, and written again.</summary>
+    [Fact]
+    public async Task RejectsShortValuesForTooManyRows()
+    {
+        await Begin();
+        // Each of these texts gets a row of its own.
+        await Core.RunAsync(() => Core.Commit(() => Core.Database.Store([new(Own.Split('/'), Map("", 'x', 700))])));
+        await Fails(CloudError.InvalidArgument, Ask("add", 1, Add(Map("a", 'y', 1))));
+        Assert.Equal(1000, Tree.Children(await Read()).Count());
+        await Ask("add", 2, Add(Map("a", 'y', 1, count: 500)));
+        Assert.Equal(1500, Tree.Children(await Read()).Count());
+
+        object Add(object value) => CallData.CreateMap(("path", Own), ("value", value));
+
+        static object Map(string suffix, char letter, int length, int count = 1000) =>
+            Tree.Normalise(Enumerable.Range(0, count).ToDictionary(
+                i => $"n{i:d4}{suffix}", object? (_) => new string(letter, length)))!;
+    }
+
     /// <summary>The server removes a large old value in batches, before it writes the new one.</summary>
     [Fact]
     public async Task ARefusedWriteLeavesTheOldValueWhole()

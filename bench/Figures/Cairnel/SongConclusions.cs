@@ -16,6 +16,8 @@ internal static class SongConclusions
     /// <summary>The frames between opening the microphone and pressing Play.</summary>
     private const int FramesBeforePlaying = 150;
 
+    private const double MaxSongSeconds = 300;
+
     /// <summary>Half of the application's songs.</summary>
     private static readonly int[] Songs = [.. Enumerable.Range(101, 16)];
 
@@ -24,7 +26,10 @@ internal static class SongConclusions
     /// <summary>How loud the page is in the microphone, relative to its samples.</summary>
     private static readonly Case[] Cases =
     [
-        new("headphones", 0), new("soft band", 0.2f), new("band", 0.7f),
+        new("headphones", 0),
+        new("fan", 0) { BuildSurroundings = static seconds => Noise.Fan(seconds, 0.01) },
+        new("television", 0) { BuildSurroundings = static seconds => Speech.Talk(seconds, 0.03, 130) },
+        new("soft band", 0.2f), new("band", 0.7f),
         new("band, next song", 0.7f) { IsKnown = true }, new("loud band", 1.4f), new("drowning band", 2.8f),
         new("band, dropouts", 0.7f) { HasDropouts = true },
         new("band, clipping", 0.7f) { ClipLevel = 0.05f }, new("band, large room", 0.7f) { RoomSeconds = 1.2 },
@@ -40,6 +45,8 @@ internal static class SongConclusions
         new("twice") { IsOnceAChord = true, StrumOffsets = [0, 0.2], IsOnlyAlone = true },
         new("muffled") { Hand = new() { DampedStrings = [1] }, IsOnlyAlone = true },
         new("flat") { Hand = new() { DetuneSemitones = -0.3 }, IsOnlyAlone = true },
+        new("singing") { VoiceLevel = 0.05, IsOnlyAlone = true },
+        new("only singing") { VoiceLevel = 0.05, StrumLevel = 1e-6, IsOnlyAlone = true },
     ];
 
     /// <summary>Plays whole songs, by default all kinds of rooms and players. Each song is played in its own process,
@@ -59,12 +66,12 @@ internal static class SongConclusions
             .SelectMany(song => PlayInProcess(song, filters)).ToArray();
         foreach (var row in rows)
             Console.WriteLine(string.Join("  ", row));
-        Console.WriteLine($"\n{"",-24}{"",-8}{"chords heard",16}{"sent to practise",20}{"told it was loud",20}");
+        Console.WriteLine($"\n{"",-24}{"",-14}{"chords heard",16}{"sent to practise",20}{"told it was loud",20}");
         foreach (var group in rows.GroupBy(static row => (Case: row[1], Player: row[2])))
         {
             var advised = group.Count(static row => row[6].Contains("minute") || row[6].Contains("Practise"));
             var told = group.Count(static row => row[5].Contains("loud"));
-            Console.WriteLine($"{group.Key.Case,-24}{group.Key.Player,-8}"
+            Console.WriteLine($"{group.Key.Case,-24}{group.Key.Player,-14}"
                 + $"{group.Sum(static row => int.Parse(row[3])),8} of {group.Sum(static row => int.Parse(row[4])),-5}"
                 + $"{advised,12} of {group.Count(),-5}{told,12} of {group.Count()}");
         }
@@ -129,11 +136,12 @@ internal static class SongConclusions
         listener.Enabled = true;
         var players = host.Stage.Scenes.FindAll<MediaPlayer>().ToArray();
         host.HasPendingWork = () => Array.Exists(players, static player => player.IsSeeking);
-        PageMicrophone microphone = new(host, page, room.Echo, player.StrumLevel, seconds: 300, room.HasDropouts)
+        PageMicrophone microphone = new(host, page, room.Echo, player.StrumLevel, MaxSongSeconds, room.HasDropouts)
         {
             Loudspeaker = room.Build(),
             Chord = player.IsWrong ? WrongChords.First(chord => !page.Chords.Contains(chord)) : null,
             StrumOffsets = player.StrumOffsets, IsOnceAChord = player.IsOnceAChord, Hand = player.Hand,
+            VoiceLevel = player.VoiceLevel, Surroundings = room.BuildSurroundings(MaxSongSeconds),
         };
         microphone.Step(FramesBeforePlaying);
         page.TogglePause();
@@ -168,6 +176,9 @@ internal static class SongConclusions
         /// <summary>The time in which an echo fades by 60 dB.</summary>
         public double RoomSeconds { get; init; } = 0.45;
 
+        /// <summary>Creates what else is heard in the room, for some seconds.</summary>
+        public Func<double, float[]> BuildSurroundings { get; init; } = static _ => [];
+
         public Func<float, float> Build()
         {
             RoomReverb reverb = new(RoomSeconds > 1 ? 0.5 : 0.35, RoomSeconds);
@@ -189,6 +200,9 @@ internal static class SongConclusions
         public double[] StrumOffsets { get; init; } = [0];
 
         public Hand? Hand { get; init; }
+
+        /// <summary>How loud the learner sings along.</summary>
+        public double VoiceLevel { get; init; }
 
         /// <summary>Whether this is measured with headphones only.</summary>
         public bool IsOnlyAlone { get; init; }

@@ -14,6 +14,10 @@ internal sealed class CommitLog
     /// <summary>How many bytes of commits are searched or deleted at once, since other calls wait meanwhile.</summary>
     private const int MaxBatchBytes = 1 << 20;
 
+    /// <summary>The pause between two batches, in which others can write. They look for the lock only every few
+    /// milliseconds.</summary>
+    private static readonly TimeSpan TrimPause = TimeSpan.FromMilliseconds(10);
+
     /// <summary>How many commits are kept for the next backup, which may fail for long on a full disk.</summary>
     private const int MaxCommitsBeforeBackup = 1_000_000;
 
@@ -21,7 +25,7 @@ internal sealed class CommitLog
     private const int MaxLogLength = 1 << 30;
 
     private const string InsertNext =
-        "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
+        "INSERT INTO commits SELECT COALESCE((SELECT number FROM commits ORDER BY number DESC LIMIT 1), 0) + 1, $1, $2";
 
     private readonly CloudStore _store;
     private readonly int _maxCommits;
@@ -55,7 +59,7 @@ internal sealed class CommitLog
     /// reports that.</summary>
     public bool HasMissed { get; set; }
 
-    public long NewestNumber => _store.QueryNumber("SELECT MAX(number) FROM commits");
+    public long NewestNumber => _store.QueryNumber("SELECT number FROM commits ORDER BY number DESC LIMIT 1");
 
     /// <summary>Adds an entry, inside the transaction that writes the nodes.</summary>
     /// <param name="topic">What was changed: the name of a tree, or of a service such as "accounts".</param>
@@ -93,8 +97,7 @@ internal sealed class CommitLog
     {
         // Processes that are a little behind still need the latest commits.
         while (DeleteBatch(lastInBackup - MaxLag))
-        {
-        }
+            Thread.Sleep(TrimPause);
     }
 
     /// <summary>Deletes the contents of all commits that mention a user, in small batches, including those that are

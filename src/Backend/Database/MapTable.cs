@@ -20,7 +20,10 @@ internal sealed class MapTable
 
     /// <summary>The SQL for the path of the row that would contain a name in a map; null if there is none. Its
     /// parameters are those of <see cref="RangesOf"/>.</summary>
-    private const string LastRowQuery = "(SELECT MAX(path) FROM maps WHERE path >= ${0} AND path <= ${1})";
+    private const string LastRowQuery =
+        "(SELECT path FROM maps WHERE path >= ${0} AND path <= ${1} ORDER BY path DESC LIMIT 1)";
+
+    private const string EmptyMap = "{}";
 
     /// <summary>The statements that insert rows, by the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -37,7 +40,7 @@ internal sealed class MapTable
     [
         .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
             WITH asked (low, high) AS (VALUES {RepeatSql(maps, "(${0}, ${1})")})
-            SELECT low FROM asked WHERE (SELECT MIN(path) FROM maps WHERE path >= low) < high
+            SELECT low FROM asked WHERE (SELECT path FROM maps WHERE path >= low ORDER BY path LIMIT 1) < high
             """),
     ];
 
@@ -103,20 +106,27 @@ internal sealed class MapTable
 
     /// <summary>Returns the row of the innermost map above a node, and the index in the path of the name that the row
     /// would contain. Skips maps that have no such row. Only this row can contain the node, or a list in which it lies.
-    /// The rows of the other maps aren't read, since each may be long.</summary>
-    public (int Index, MapRow? Row) FindAncestor(string[] path)
+    /// The rows of the other maps aren't read, since each may be long. Also returns whether the node is a map, so that
+    /// a write needn't ask for that separately.</summary>
+    public (int Index, MapRow? Row, bool IsMap) FindAncestor(string[] path)
     {
         // No node can lie that deep.
         if (path.Length >= AncestorQueries.Length)
-            return (-1, null);
+            return (-1, null, false);
         var maps = new string[path.Length];
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
         // The search begins with the innermost map, and ends with the first row that it finds.
-        var sql = AncestorQueries[path.Length] ??=
-            $"SELECT path, value FROM maps WHERE path = COALESCE({RepeatSql(path.Length, LastRowQuery)}, NULL)";
-        var row = _store.Query(sql, ReadRow, RangesOf(maps.Zip(path).Reverse())).FirstOrDefault();
-        return (row is null ? -1 : Array.IndexOf(maps, MapRow.MapPathOf(row.Path)), row);
+        var sql = AncestorQueries[path.Length] ??= $"""
+            SELECT path, value FROM maps WHERE path = COALESCE({RepeatSql(path.Length, LastRowQuery)}, NULL)
+            UNION ALL SELECT path, '{EmptyMap}' FROM
+                (SELECT path FROM maps WHERE path >= ${2 * path.Length + 1} ORDER BY path LIMIT 1) AS next
+            WHERE path < ${2 * path.Length + 2}
+            """;
+        var map = MapRow.PathOf(path);
+        var rows = _store.Query(sql, ReadRow, [.. RangesOf(maps.Zip(path).Reverse()), map, MapRow.EndOfMap(map)]);
+        var row = rows.Find(row => !row.Path.StartsWith(map, StringComparison.Ordinal));
+        return (row is null ? -1 : Array.IndexOf(maps, MapRow.MapPathOf(row.Path)), row, rows.Exists(r => r != row));
     }
 
     /// <summary>Returns the rows of a map that may contain these names, in order. Reads no others, since a map may have
@@ -133,7 +143,7 @@ internal sealed class MapTable
     public List<MapRow> FindBetween(string map, string first, string last) => _store.Query(
         """
         SELECT path, value FROM maps WHERE path <= $3 AND path >=
-            COALESCE((SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2), $2)
+            COALESCE((SELECT path FROM maps WHERE path >= $1 AND path <= $2 ORDER BY path DESC LIMIT 1), $2)
         ORDER BY path
         """,
         ReadRow, map, first, last);
@@ -187,7 +197,8 @@ internal sealed class MapTable
 
     /// <summary>Returns the path of the row that would contain a name; null if the map has none.</summary>
     private string? FindRow(string map, string name) => _store.QueryText(
-        "SELECT MAX(path) FROM maps WHERE path >= $1 AND path <= $2", map, MapRow.PathOf(map, name));
+        "SELECT path FROM maps WHERE path >= $1 AND path <= $2 ORDER BY path DESC LIMIT 1",
+        map, MapRow.PathOf(map, name));
 
     /// <summary>Removes all rows of a range.</summary>
     public void Remove(string from, string to)

@@ -34,8 +34,8 @@ internal sealed class NodeStore
     /// copied.</summary>
     private const int ListBytesPerValue = 32;
 
-    /// <summary>How many values each write counts as in addition to its own, since it takes several queries. Devices
-    /// send at most 160 writes in a call.</summary>
+    /// <summary>How many values each write counts as in addition to its own, since it takes several queries. So does
+    /// each row to which values are added. Devices send at most 160 writes in a call.</summary>
     private const int ValuesPerWrite = 5;
 
     /// <summary>How many values a search for a node counts as, even if there is none.</summary>
@@ -290,10 +290,10 @@ internal sealed class NodeStore
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var (rowIndex, row) = Table.FindAncestor(path);
+        var (rowIndex, row, isMap) = Table.FindAncestor(path);
         if (_isLimited)
             UseValues((path.Length / NamesPerValue) + ((row?.StoredLength ?? 0) / BytesPerValue));
-        return _lastLocation = new(path, rowIndex, row);
+        return _lastLocation = new(path, rowIndex, row) { RowCount = isMap ? null : 0 };
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
@@ -328,7 +328,7 @@ internal sealed class NodeStore
             var maps = Table.FindExisting([.. group.Select(value => $"{map}{value.Key}/")]);
             var rows = Table.Find(map, [.. group.Select(static value => value.Key)]);
             if (_isLimited)
-                UseValues(rows.Sum(static row => row.StoredLength / BytesPerValue));
+                UseValues(rows.Sum(static row => ValuesPerWrite + (row.StoredLength / BytesPerValue)));
             List<KeyValuePair<string, object>> missing =
             [
                 .. group.Where(value => !maps.Contains($"{map}{value.Key}/")

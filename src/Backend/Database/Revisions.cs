@@ -18,7 +18,7 @@ internal sealed class Revisions
     /// <summary>How many revisions are searched for a page, since an account may have a million outside the
     /// node.</summary>
     private const int MaxSearchedRows = 5000;
-    private const string LastCommit = "COALESCE((SELECT MAX(number) FROM commits), 0)";
+    private const string LastCommit = "COALESCE((SELECT number FROM commits ORDER BY number DESC LIMIT 1), 0)";
 
     /// <summary>The statements that store revisions, by the number of rows.</summary>
     private static readonly string[] MarkStatements =
@@ -107,7 +107,7 @@ internal sealed class Revisions
             $"""
             SELECT revision, path, COALESCE((SELECT {ChangedRowWriter.ShortValues} FROM maps
                     WHERE maps.path = searched.path), ''),
-                COALESCE((SELECT MIN(path) FROM maps WHERE maps.path > searched.path), '')
+                COALESCE((SELECT path FROM maps WHERE maps.path > searched.path ORDER BY maps.path LIMIT 1), '')
             FROM (
                 SELECT revision, path FROM revisions
                 WHERE owner = $1 AND (revision, path) > ($2, $3) AND revision <= $6

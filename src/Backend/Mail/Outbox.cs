@@ -15,7 +15,12 @@ internal sealed class Outbox(string folder)
     /// <summary>The longest address that mail servers accept.</summary>
     private const int MaxAddressLength = 254;
 
+    /// <summary>How often expired mails are searched for. Where nobody delivers them, there may be thousands.</summary>
+    private static readonly TimeSpan DeletionInterval = TimeSpan.FromHours(1);
+
     private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
+    private DateTime _lastDeletion;
 
     /// <summary>Raised after a mail was written.</summary>
     public event Action? MailAdded;
@@ -99,8 +104,12 @@ internal sealed class Outbox(string folder)
         string? uid, string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         // A server that delivers the mails also deletes the expired ones, and logs an error for each.
-        if (MailAdded is null)
-            DeleteExpired();
+        if (MailAdded is null && DateTime.UtcNow - _lastDeletion > DeletionInterval)
+        {
+            _lastDeletion = DateTime.UtcNow;
+            Task.Run(DeleteExpired).LogErrors();
+        }
+
         // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's
         // account.
         var draft = Path.Combine(folder, ".new-" + Secrets.Create(6));

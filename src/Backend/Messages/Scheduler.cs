@@ -13,8 +13,9 @@ internal sealed class Scheduler
     /// <summary>How many values a task may have, since other calls wait while it is read.</summary>
     public const int MaxTaskValues = 1000;
 
-    /// <summary>How many characters a task may have. A usual message has some hundred.</summary>
-    public const int MaxTaskLength = 50_000;
+    /// <summary>How many characters a task may have, since it waits for months. A usual message has some
+    /// hundred.</summary>
+    public const int MaxTaskLength = 8000;
 
     /// <summary>How many tasks run in one transaction.</summary>
     private const int BatchSize = 50;

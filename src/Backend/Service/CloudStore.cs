@@ -4,7 +4,8 @@ namespace Backend;
 
 /// <summary>A connection to the cloud's database, for one thread. Statements are in SQLite's dialect, with values as
 /// parameters $1, $2 and so on. A variable limit is written as "LIMIT $1 + 0": SQLite plans a statement anew each time
-/// that its limit is a parameter alone.</summary>
+/// that its limit is a parameter alone. The last row of a range is found by "ORDER BY … LIMIT 1": for MAX, PostgreSQL
+/// may read the whole range.</summary>
 internal abstract class CloudStore : IDisposable
 {
     protected const string BeginSavepoint = "SAVEPOINT apart";

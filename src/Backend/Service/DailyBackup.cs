@@ -14,6 +14,10 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     /// database takes a while.</summary>
     private static readonly TimeSpan MinInterval = TimeSpan.FromHours(1);
 
+    /// <summary>How often the copy is flushed while it is written. Every flush of another file, and so every answer to
+    /// a change, waits until the disk has all data that was written before.</summary>
+    private static readonly TimeSpan FlushInterval = TimeSpan.FromMilliseconds(20);
+
     private readonly Lock _lock = new();
     private DateTimeOffset _idleAt = time.GetUtcNow() + IdleTime;
     private DateTimeOffset _dueAt = time.GetUtcNow();
@@ -161,7 +165,21 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     {
         CommitLog log = new(file);
         var (copied, deleted) = (log.NewestNumber, Deleted());
-        file.Execute("VACUUM INTO $1", draft);
+        using (var draftFile = DiskFlusher.Open(draft))
+        {
+            var copying = Task.Run(() => file.Execute("VACUUM INTO $1", draft));
+            try
+            {
+                while (Task.WaitAny([copying], FlushInterval) < 0)
+                    RandomAccess.FlushToDisk(draftFile);
+            }
+            finally
+            {
+                // Wait also after an error, since the connection is in use until then.
+                copying.GetAwaiter().GetResult();
+            }
+        }
+
         while (!TryInstall())
         {
             deleted = Deleted();
@@ -176,7 +194,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
         // deleted since the draft was made.
         bool TryInstall()
         {
-            using (var draftFile = File.OpenHandle(draft, access: FileAccess.ReadWrite))
+            using (var draftFile = DiskFlusher.Open(draft))
                 RandomAccess.FlushToDisk(draftFile);
             return file.Write(() =>
             {

@@ -1,3 +1,5 @@
+using Microsoft.Win32.SafeHandles;
+
 namespace Backend;
 
 /// <summary>Flushes written data to the disk on a pool thread, since a slow disk takes longer than a frame. All writes
@@ -10,6 +12,10 @@ internal sealed class DiskFlusher(Func<bool> flush, TimeSpan delay) : IDisposabl
     private readonly Lock _flushLock = new();
     private Task<bool> _lastFlush = Task.FromResult(true);
     private bool _isDirty;
+
+    /// <summary>Opens a file that SQLite uses, to flush it.</summary>
+    public static SafeFileHandle Open(string path) =>
+        File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
 
     /// <summary>Completes when all earlier writes are on the disk. Returns false if that has failed.</summary>
     public Task<bool> WaitAsync()

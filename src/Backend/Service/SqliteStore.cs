@@ -17,18 +17,18 @@ internal sealed class SqliteStore : CloudStore
     private const int MaxLockMilliseconds = 30_000;
 
     /// <summary>How often a server copies the write-ahead log to the main file.</summary>
-    private const int CheckpointMilliseconds = 5000;
+    private const int CheckpointMilliseconds = 60_000;
 
     /// <summary>The shortest time between two copies, even if the log is large.</summary>
     private const int MinCheckpointMilliseconds = 500;
 
-    /// <summary>From this size on, the log is copied early.</summary>
-    private const int LargeLogBytes = 4 << 20;
+    /// <summary>From this number of new pages on, the log is copied early.</summary>
+    private const int ManyPages = 1000;
 
-    /// <summary>From this size on, the log is copied during a write, since without a pause between writes the
-    /// background copy never catches up. It is smaller on a small disk, where data in the log takes up space
-    /// twice.</summary>
-    private const int MaxLogBytes = 20 << 20;
+    /// <summary>From this size on, the log is copied during a write, in case the background copies are too slow. It is
+    /// smaller on a small disk, where data in the log takes up space twice.</summary>
+    private const int MaxLogBytes = 128 << 20;
+    private const int MinLogBytes = 4 << 20;
 
     /// <summary>How often the log is copied in succession at most.</summary>
     private const int MaxCopies = 10;
@@ -50,7 +50,7 @@ internal sealed class SqliteStore : CloudStore
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
-    private static readonly Task<bool> NoCheckpoint = Task.FromResult(false);
+    private static readonly Task<long?> NoCheckpoint = Task.FromResult<long?>(0);
 
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -59,9 +59,9 @@ internal sealed class SqliteStore : CloudStore
     private readonly ReaderWriterLockSlim _backgroundLock = new();
     private DiskFlusher _flusher;
 
-    /// <summary>The last copying of the log on another thread; null unless this is a server. The result is whether a
-    /// reader, such as a backup, has prevented it.</summary>
-    private Task<bool>? _checkpoint;
+    /// <summary>The last copying of the log on another thread; null unless this is a server. The result is the length
+    /// of the log in pages; null if a reader, such as a backup, has prevented the copying.</summary>
+    private Task<long?>? _checkpoint;
     private long _maxLogPages;
     private long _checkpointAt;
     private DateTime _logTime;
@@ -177,10 +177,11 @@ internal sealed class SqliteStore : CloudStore
     /// write, <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
-        var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, LargeLogBytes, MaxLogBytes);
+        var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, MinLogBytes, MaxLogBytes);
         _maxLogPages = maxLogBytes / QueryNumber("PRAGMA page_size");
         Execute($"PRAGMA wal_autocheckpoint = {_maxLogPages}");
-        Execute($"PRAGMA journal_size_limit = {LargeLogBytes}");
+        // The file keeps its size when the log is reused. To shorten it takes longer than most calls.
+        Execute($"PRAGMA journal_size_limit = {maxLogBytes / 2}");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _checkpoint = NoCheckpoint;
     }
@@ -286,21 +287,22 @@ internal sealed class SqliteStore : CloudStore
             return;
         if (_checkpoint != NoCheckpoint)
         {
-            var isPrevented = _checkpoint is { IsCompletedSuccessfully: true, Result: true };
+            var logPages = _checkpoint.IsCompletedSuccessfully ? _checkpoint.Result : 0;
             _checkpoint = NoCheckpoint;
             // When a backup ends, the log may have hundreds of megabytes, which mustn't be copied during a write.
-            Execute($"PRAGMA wal_autocheckpoint = {(isPrevented ? 0 : _maxLogPages)}");
-            if (!isPrevented)
+            Execute($"PRAGMA wal_autocheckpoint = {(logPages is null ? 0 : _maxLogPages)}");
+            if (logPages > _maxLogPages / 4)
                 FinishCheckpoint();
         }
 
         var now = Environment.TickCount64;
         if (now - _checkpointAt < MinCheckpointMilliseconds)
             return;
-        if (now - _checkpointAt < CheckpointMilliseconds && !IsLogLongerThan(LargeLogBytes))
+        if (now - _checkpointAt < CheckpointMilliseconds && CountWrittenPages(reset: false) < ManyPages)
             return;
 
         _checkpointAt = now;
+        CountWrittenPages(reset: true);
         _checkpoint = RunAsync(static file =>
         {
             // Several times, to include what is written meanwhile, so that little is left for a write. The log is only
@@ -315,7 +317,7 @@ internal sealed class SqliteStore : CloudStore
                 log = file.CopyLog();
             }
 
-            return log.Copied == copiedBefore && log.Copied < log.Pages;
+            return log.Copied == copiedBefore && log.Copied < log.Pages ? null : (long?)log.Pages;
         });
     }
 
@@ -324,15 +326,19 @@ internal sealed class SqliteStore : CloudStore
     private (long Pages, long Copied) CopyLog() =>
         Query("PRAGMA wal_checkpoint", static row => (row.GetInt64(1), row.GetInt64(2))).First();
 
-    private bool IsLogLongerThan(long bytes) => new FileInfo(_logPath) is { Exists: true } log && log.Length > bytes;
+    /// <summary>Returns how many pages this connection has written since the last reset.</summary>
+    private int CountWrittenPages(bool reset)
+    {
+        const int writtenPages = 9;
+        raw.sqlite3_db_status(_connection.Handle, writtenPages, out var count, out _, reset ? 1 : 0);
+        return count;
+    }
 
-    /// <summary>Copies what was written during a background copy, which takes a few milliseconds, so that the log is
-    /// reused. Without a pause between writes it would reach its limit, and one of them would take ten times as
-    /// long.</summary>
+    /// <summary>Copies what was written during a background copy, so that a long log is reused. Without a pause between
+    /// writes it would reach its limit, and one of them would take ten times as long. Not done for a short log, since
+    /// all calls wait for the disk meanwhile.</summary>
     private void FinishCheckpoint()
     {
-        if (!IsLogLongerThan(2 * LargeLogBytes))
-            return;
         try
         {
             Execute("PRAGMA wal_checkpoint");
@@ -372,8 +378,7 @@ internal sealed class SqliteStore : CloudStore
     {
         try
         {
-            using var file = File.OpenHandle(
-                _logPath, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+            using var file = DiskFlusher.Open(_logPath);
             RandomAccess.FlushToDisk(file);
             return true;
         }

@@ -57,7 +57,13 @@ public sealed class KeyInput
 
     /// <summary>Called when a key presses a button. Returns whether the press is meant for it: the second half of a
     /// double press counts only for the button that had the first half, not for one that has appeared since.</summary>
-    internal bool TryClaimPress(Button button) => (_doublePressTarget ??= button) == button;
+    internal bool TryClaimPress(Button button)
+    {
+        if (button.CountsDoubleClickOnce && _doublePressTarget == button)
+            return false;
+        _doublePressTarget ??= button;
+        return _doublePressTarget == button;
+    }
 
     public void Focus(IFocusable? control)
     {

@@ -20,6 +20,7 @@ internal sealed class PageMicrophone(
     private const int BeatsPerBar = 4;
     private const int MinFramesBetweenDropouts = 120;
     private const double StrumSeconds = 0.8;
+    private const double SungSeconds = 0.5;
 
     private readonly float[] _room = Noise.Pink(seconds, 0.0005);
     private readonly Queue<float> _delayed = new(new float[(int)(DelaySeconds * Sound.Rate)]);
@@ -48,6 +49,12 @@ internal sealed class PageMicrophone(
     public bool IsOnceAChord { get; init; }
 
     public Hand? Hand { get; init; }
+
+    /// <summary>How loud the learner sings the chord's notes, one a beat and an octave lower.</summary>
+    public double VoiceLevel { get; init; }
+
+    /// <summary>What else is heard in the room.</summary>
+    public float[] Surroundings { init => _room.Add(value); }
 
     public void Step(int frames)
     {
@@ -109,7 +116,10 @@ internal sealed class PageMicrophone(
             return;
         if (Strum.Chords.FirstOrDefault(shape => shape.Name == (Chord ?? chord?.Id)).Frets is not { } frets)
             return;
-        var strum = Strum.Play(Strum.Notes(Strum.Standard, frets), _strings.Play, StrumSeconds, beat, Hand);
+        var notes = Strum.Notes(Strum.Standard, frets);
+        var strum = Strum.Play(notes, _strings.Play, StrumSeconds, beat, Hand);
         _room.Add(strum.WithStruckLevel(level), time);
+        if (VoiceLevel > 0)
+            _room.Add(Speech.Sing(notes[beat % notes.Length] - 12, SungSeconds, VoiceLevel, beat), time);
     }
 }

@@ -11,5 +11,8 @@ public sealed record ChallengeTemplate(
 {
     public DailyChallengeObjective ToObjective(ChallengeTier tier) => new(
         UniqueIdentifier.Generate(), Type, tier, PrimaryCategory, Title, Description, TargetValue, 0, false, false,
-        RewardType, RewardAmount);
+        RewardType, RewardAmount)
+    {
+        Day = Stage.Running.Clock.LocalNow.Date,
+    };
 }

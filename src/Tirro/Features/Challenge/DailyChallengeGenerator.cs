@@ -21,6 +21,7 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeType, int, bool> isP
 
     public DailyChallengeData GenerateNewChallenge(TirroModel model)
     {
+        var random = ChooseRandom(model.DailyChallengeData);
         List<DailyChallengeObjective> objectives = [];
         foreach (var (tier, templates) in Tiers)
         {
@@ -28,10 +29,23 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeType, int, bool> isP
                 objectives.TrueForAll(objective => objective.Type != template.Type)
                     && IsPossible(model, template.Type, template.TargetValue)).ToArray();
             if (candidates.Length > 0)
-                objectives.Add(candidates[Stage.Running.Random.NextInt(0, candidates.Length)].ToObjective(tier));
+                objectives.Add(candidates[random.NextInt(0, candidates.Length)].ToObjective(tier));
         }
 
         return new() { Objectives = objectives };
+    }
+
+    /// <summary>Returns the generator of random numbers for the next challenge. On a new day, it depends on the last
+    /// challenge. Two devices without a network then choose the same objectives, and progress on both adds up.</summary>
+    private static SeededRandom ChooseRandom(DailyChallengeData last)
+    {
+        if (!last.IsExpired || last.Objectives.Count == 0)
+            return Stage.Running.Random;
+        SeededRandom random = new();
+        // string.GetHashCode differs from device to device.
+        random.Seed(last.Objectives.SelectMany(static objective => objective.Id).Aggregate(
+            Stage.Running.Clock.LocalNow.DayOfYear, static (seed, letter) => unchecked(seed * 31 + letter)));
+        return random;
     }
 
     /// <summary>Whether there is a daily practice that isn't done.</summary>

@@ -22,7 +22,7 @@ internal static class PracticeTaskCards
         var link = session.Tasks?[index].link ?? "";
         return RouterSingleton.ReplaceUrlParameters(link,
         [
-            .. RouterSingleton.GetUrlParameters(link), ("practice_session_task", $"{index}"),
+            .. RouterSingleton.GetUrlParameters(link), (ActivityUrl.TaskParameter, $"{index}"),
             ("practice_session_day", ActivityUrl.FormatDay(session.Timestamp)),
         ]);
     }

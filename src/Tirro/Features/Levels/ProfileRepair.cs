@@ -12,7 +12,8 @@ internal static class ProfileRepair
         ContentVisits = model.ProgressionData.ProgressionEvents.Values
             .Where(static entry => entry.progressionSubtype == ProgressionSubtype.Lesson)
             .Select(static entry => entry.id).Distinct()
-            .Aggregate(model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
+            .Aggregate(
+                WithPagesCompleted(model), static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
         // The flag may come from one device and the chests from the other, so it is computed from the chests.
         DailyChallengeData = model.DailyChallengeData with
         {
@@ -20,6 +21,18 @@ internal static class ProfileRepair
                 && chests.TrueForAll(static chest => chest.IsCompleted),
         },
     };
+
+    /// <summary>Marks the pages of all practices as completed, which the other device may only have opened. Songs are
+    /// left out, since no page shows whether they are completed. So are daily tasks: each has a URL of its own, and
+    /// after years there are thousands.</summary>
+    private static ContentVisitData WithPagesCompleted(TirroModel model) =>
+        model.ProgressionData.ProgressionEvents.Values
+            .Where(static entry => entry.streakItem
+                && entry.progressionSubtype is not (ProgressionSubtype.Lesson or ProgressionSubtype.SongPlay))
+            .Select(static entry => entry.id).Distinct()
+            .Where(static url => !url.Contains(ActivityUrl.TaskParameter, StringComparison.Ordinal))
+            .Aggregate(model.ContentVisits, static (visits, url) =>
+                visits.WithContentVisitState(url, ContentState.Completed));
 
     /// <summary>Adds up the XP of all events. The result is never less than before, even if the rules have
     /// changed.</summary>

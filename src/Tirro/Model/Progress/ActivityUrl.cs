@@ -29,6 +29,9 @@ public readonly struct ActivityUrl(Url url)
     /// <summary>The mode of a song that begins by itself.</summary>
     public const string PlayMode = "play_all";
 
+    /// <summary>The parameter with the index of a task of the daily practice.</summary>
+    public const string TaskParameter = "practice_session_task";
+
     private const string SongsPath = "karaoke/";
     private const string PlayerPath = "/player/";
 
@@ -69,10 +72,10 @@ public readonly struct ActivityUrl(Url url)
     public bool IsLessonOfPath => IsLesson && url.QueryContains("module_number");
 
     /// <summary>Whether the page was opened as a task of the daily practice.</summary>
-    public bool IsPracticeTask => url.QueryContains("practice_session_task");
+    public bool IsPracticeTask => url.QueryContains(TaskParameter);
 
     /// <summary>The index of the task in the daily practice, or null.</summary>
-    public int? PracticeTaskIndex => GetNumber("practice_session_task");
+    public int? PracticeTaskIndex => GetNumber(TaskParameter);
 
     /// <summary>Whether the page is a task of that day's practice, and not of an older one. True if the URL doesn't
     /// name the day.</summary>

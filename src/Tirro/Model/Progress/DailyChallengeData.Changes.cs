@@ -12,19 +12,35 @@ public sealed partial record DailyChallengeData
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };
 
-    /// <summary>Keeps one objective of each tier, the one with the most progress. There may be more if two devices have
-    /// begun the same day without a network, and their profiles were merged.</summary>
-    public DailyChallengeData WithOneObjectivePerTier() => WithObjectives(
-    [
-        .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static tier => tier.Key)
-            .Select(static tier => tier.MaxBy(static objective => objective.ProgressPercentage)!),
-    ]);
+    /// <summary>Keeps one objective of each tier. There may be more if two devices were used without a network, and
+    /// their profiles were merged. If both had the same objective, their progress is added up. Otherwise the one with
+    /// the most progress is kept. Objectives of an earlier day go, unless they are full and weren't opened.</summary>
+    public DailyChallengeData WithOneObjectivePerTier()
+    {
+        var day = Objectives.Select(GetDay).Where(static day => day <= Today.AddDays(1)).DefaultIfEmpty(ChallengeDate)
+            .Max();
+        return this with
+        {
+            ChallengeDate = day,
+            Objectives =
+            [
+                .. Objectives.OrderByDescending(static objective => objective.ProgressPercentage)
+                    .GroupBy(objective =>
+                        (objective.Tier, objective.Type, objective.TargetValue, Day: GetDay(objective)))
+                    .Select(static same => same.Aggregate(static (joined, other) => joined.Join(other)))
+                    .Where(objective =>
+                        GetDay(objective) == day || objective is { IsCompleted: true, IsClaimed: false })
+                    .GroupBy(static objective => objective.Tier).OrderBy(static tier => tier.Key)
+                    .Select(static tier => tier.MaxBy(static objective => objective.ProgressPercentage)!),
+            ],
+        };
+    }
 
     /// <summary>Sets the progress of an objective. When all objectives are completed, so is the challenge.</summary>
     public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)
     {
         var changed = WithObjectives([.. Objectives.Select(objective =>
-            objective.Id == objectiveId ? objective.WithProgress(progress) : objective)]);
+            objective.Id == objectiveId ? objective.WithOwnProgress(progress) : objective)]);
         if (!changed.Objectives.TrueForAll(static objective => objective.IsCompleted))
             return changed with { IsCompleted = false };
         return changed with
@@ -61,4 +77,7 @@ public sealed partial record DailyChallengeData
         IsCompleted = false,
         CompletionDate = default,
     };
+
+    private DateTime GetDay(DailyChallengeObjective objective) =>
+        objective.Day == default ? ChallengeDate : objective.Day;
 }

@@ -1,3 +1,5 @@
+using Orvo.Core.Utility;
+
 namespace Tirro.Model;
 
 /// <summary>What the learner gets for an objective of the daily challenge.</summary>
@@ -18,6 +20,13 @@ public sealed record DailyChallengeObjective(
         0, 0, false, false, RewardType.None, 0)
     { }
 
+    /// <summary>The day for which the objective was created, in local time; the default date if it isn't known.</summary>
+    public DateTime Day { get; init; }
+
+    /// <summary>How much of the progress was made in each run of the program, as JSON. With it, the progress of two
+    /// devices without a network can be added up, and nothing counts twice.</summary>
+    public string Shares { get; init; } = "";
+
     /// <summary>The progress from 0 to 1.</summary>
     public float ProgressPercentage => TargetValue < 1 ? 0 : (float)CurrentProgress / TargetValue;
 
@@ -25,4 +34,45 @@ public sealed record DailyChallengeObjective(
         this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
 
     public DailyChallengeObjective WithCompleted(bool completed) => this with { IsCompleted = completed };
+
+    /// <summary>Sets the progress, and records the difference as made in this run.</summary>
+    public DailyChallengeObjective WithOwnProgress(int progress)
+    {
+        var changed = WithProgress(progress);
+        var shares = GetShares();
+        var run = $"{Id} {Stage.GetState<Run>().Id}";
+        shares[run] = shares.GetValueOrDefault(run) + changed.CurrentProgress - CurrentProgress;
+        return changed.WithShares(shares);
+    }
+
+    /// <summary>Adds the progress that was made towards the same objective on another device.</summary>
+    public DailyChallengeObjective Join(DailyChallengeObjective other)
+    {
+        var shares = GetShares();
+        foreach (var (run, progress) in other.GetShares())
+            shares[run] = Math.Max(shares.GetValueOrDefault(run), progress);
+        return (WithProgress(shares.Values.Sum()) with { IsClaimed = IsClaimed || other.IsClaimed }).WithShares(shares);
+    }
+
+    private DailyChallengeObjective WithShares(Dictionary<string, int> shares) => this with
+    {
+        Shares = shares.Select(static share => KeyValuePair.Create(share.Key, (JsonNode)share.Value)).ToJsonObject()
+            .ToJson(),
+    };
+
+    /// <summary>The progress of each run. What isn't recorded as made in a run counts as one more.</summary>
+    private Dictionary<string, int> GetShares()
+    {
+        var shares = Shares.Length == 0 ? []
+            : JsonNode.Parse(Shares).Members.ToDictionary(static share => share.Key, static share => share.Value.AsInt);
+        if (CurrentProgress - shares.Values.Sum() is var rest and > 0)
+            shares[Id] = shares.GetValueOrDefault(Id) + rest;
+        return shares;
+    }
+
+    /// <summary>Identifies this run of the program.</summary>
+    private sealed class Run
+    {
+        public string Id { get; } = UniqueIdentifier.Generate();
+    }
 }

@@ -207,13 +207,15 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 ProgressionEvents = Join(
                     merged.ProgressionData.ProgressionEvents, guest.ProgressionData.ProgressionEvents),
                 SongSelfAssessmentEvents = Join(
-                    merged.ProgressionData.SongSelfAssessmentEvents, guest.ProgressionData.SongSelfAssessmentEvents),
+                    merged.ProgressionData.SongSelfAssessmentEvents, guest.ProgressionData.SongSelfAssessmentEvents,
+                    static (own, guests) => own.Timestamp < guests.Timestamp),
                 DiplomasEvents = Join(merged.ProgressionData.DiplomasEvents, guest.ProgressionData.DiplomasEvents),
             },
             MySongs = merged.MySongs with
             {
                 Favourites = Join(merged.MySongs.Favourites, guest.MySongs.Favourites),
-                PlayHistory = Join(merged.MySongs.PlayHistory, guest.MySongs.PlayHistory),
+                PlayHistory = Join(
+                    merged.MySongs.PlayHistory, guest.MySongs.PlayHistory, static (own, guests) => own < guests),
                 Playlists = Join(merged.MySongs.Playlists, guest.MySongs.Playlists),
                 HiddenSongs = [.. merged.MySongs.HiddenSongs.Union(guest.MySongs.HiddenSongs)],
             },
@@ -222,14 +224,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 FavouriteChords =
                     [.. merged.ChordLibraryData.FavouriteChords.Union(guest.ChordLibraryData.FavouriteChords)],
             },
-            ContentVisits = merged.ContentVisits with
-            {
-                ContentVisitState = guest.ContentVisits.ContentVisitState.Aggregate(
-                    merged.ContentVisits.ContentVisitState, static (all, page) =>
-                        all.GetValueOrDefault(page.Key) < page.Value ? all.Assoc(page.Key, page.Value) : all),
-                CollectionsCompleted = Join(
-                    merged.ContentVisits.CollectionsCompleted, guest.ContentVisits.CollectionsCompleted),
-            },
+            ContentVisits = Join(merged.ContentVisits, guest.ContentVisits),
             EarTrainingProgress = merged.EarTrainingProgress with
             {
                 Level = Math.Max(merged.EarTrainingProgress.Level, guest.EarTrainingProgress.Level),
@@ -243,8 +238,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         };
     };
 
-    /// <summary>Adds the guest's chests of today. <see cref="FinishLoading"/> then keeps the fullest of each tier. If
-    /// the account's are of an earlier day, only full ones that weren't opened stay.</summary>
+    /// <summary>Adds the guest's chests of today. <see cref="FinishLoading"/> then keeps one of each tier. If the
+    /// account's are of an earlier day, only full ones that weren't opened stay.</summary>
     private static DailyChallengeData Join(DailyChallengeData account, DailyChallengeData guest)
     {
         if (guest.ShouldGenerateNew)
@@ -255,10 +250,30 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         return account.WithNewChallenge(guest.ChallengeDate, [.. unopened, .. guest.Objectives]);
     }
 
+    private static ContentVisitData Join(ContentVisitData account, ContentVisitData guest)
+    {
+        var joined = account with
+        {
+            ContentVisitState = Join(
+                account.ContentVisitState, guest.ContentVisitState, static (own, guests) => own < guests),
+            CollectionsCompleted = Join(account.CollectionsCompleted, guest.CollectionsCompleted),
+        };
+        foreach (var module in guest.CollectionLessonsCompleted.Keys)
+        {
+            joined = guest.GetCompletedLessons(module).Aggregate(
+                joined, (visits, lesson) => visits.WithCollectionLessonCompleted(module, lesson));
+        }
+
+        return joined;
+    }
+
     /// <summary>Adds the guest's entries that the account doesn't have.</summary>
-    private static IAssocable<string, T> Join<T>(IAssocable<string, T> account, IAssocable<string, T> guest) =>
-        guest.Aggregate(account, static (all, entry) =>
-            all.ContainsKey(entry.Key) ? all : all.Assoc(entry.Key, entry.Value));
+    /// <param name="isReplaced">Whether a guest's entry, the second argument, replaces the account's own.</param>
+    private static IAssocable<string, T> Join<T>(
+        IAssocable<string, T> account, IAssocable<string, T> guest, Func<T, T, bool>? isReplaced = null) =>
+        guest.Aggregate(account, (all, entry) =>
+            all.TryGetValue(entry.Key, out var own) && isReplaced?.Invoke(own, entry.Value) != true
+                ? all : all.Assoc(entry.Key, entry.Value));
 
     private static TirroModel FinishLoading(TirroModel read) => read with
     {

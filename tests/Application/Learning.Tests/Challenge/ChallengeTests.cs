@@ -156,6 +156,28 @@ public sealed class ChallengeTests : ApplicationTest
             tasks.Where(task => task.Type == type).Select(static task => task.TargetValue).Append(0).Max();
     }
 
+    /// <summary>Without a network, progress on both then counts for the same chests.</summary>
+    [Fact]
+    public void TwoComputersChooseTheSameChestsForADay()
+    {
+        Open("home/");
+        Host.StepUntil(static () => Today.Objectives.Count == 3);
+        var learner = CoreModelLocator.CoreModel.Value;
+        HashSet<string> choices = [];
+        for (var day = 0; day < 10; day++)
+        {
+            Host.Time.Start = Host.Time.Start.AddDays(1);
+            var choice = Choose();
+            Assert.Equal(choice, Choose());
+            choices.Add(choice);
+        }
+
+        Assert.InRange(choices.Count, 2, 10);
+
+        string Choose() => string.Join(", ", DailyChallengeManager.Instance!.ChallengeGenerator
+            .GenerateNewChallenge(learner).Objectives.Select(static task => task.Title));
+    }
+
     [Fact]
     public void EveryShortcutOfATaskOpensAPage()
     {
