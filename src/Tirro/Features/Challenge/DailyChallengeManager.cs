@@ -30,8 +30,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Raised with the type of the objective and the tier of its chest when the chest is opened.</summary>
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>Raised with the name of the reward, such as "GoldCompletionChords".</summary>
-    public SceneEvent<string> OnRewarded { get; } = new();
+    /// <summary>Raised with the name of the reward, such as "GoldCompletionChords", and the URL under which it is
+    /// recorded.</summary>
+    public SceneEvent<string, string> OnRewarded { get; } = new();
 
     /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
