@@ -103,7 +103,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
 
         var subject = full.Length == 1 ? "Your last chest was" : "Your last chests were";
         NoticeQueue.ShowMessage(
-            $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} points", "chest");
+            $"{subject} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
     /// <summary>Whether progress deserves a popup. Until its chest is full, there is nothing to open, and the learner

@@ -49,7 +49,7 @@ internal sealed class ChestReward
             },
             Parts.Text($"+{objective.rewardAmount}", "Display", Anchored.Top(52, 32), "white/default",
                 HorizontalAlignment.Center),
-            Parts.Text("points", "Overline", Anchored.Top(18, 80), "white/default", HorizontalAlignment.Center),
+            Parts.Text("XP", "Overline", Anchored.Top(18, 80), "white/default", HorizontalAlignment.Center),
         };
     }
 

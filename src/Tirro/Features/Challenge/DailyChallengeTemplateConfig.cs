@@ -21,7 +21,7 @@ public static class DailyChallengeTemplateConfig
         ("Finish your next lesson", "Finish your next lesson.", CompleteNextLessons, Category.Skill, 1),
         ("Finish a chord practice", "Finish a chord practice.", CompleteChordPractices, Category.Chords, 1),
         ("Finish a strumming practice", "Finish a strumming practice.", CompleteStrummingPractices, Category.Skill, 1),
-        ("Earn 30 points", "Earn 30 points, wherever you like.", EarnXP, Category.UkuleleLevel, 30));
+        ("Earn 30 XP", "Earn 30 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 30));
 
     public static IReadOnlyList<ChallengeTemplate> SilverTemplates { get; } = CreateTemplates(20,
         ("Play two songs to their end", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
@@ -41,7 +41,7 @@ public static class DailyChallengeTemplateConfig
         ("Finish today's practice", "Finish every task of your daily practice.", CompletePracticeSession,
             Category.Routine, 1),
         ("Play three songs to the end", "Play three songs to their end.", PlaySongs, Category.Songs, 3),
-        ("Earn 100 points", "Earn 100 points, wherever you like.", EarnXP, Category.UkuleleLevel, 100),
+        ("Earn 100 XP", "Earn 100 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 100),
         ("Finish two chord practices", "Finish two chord practices.", CompleteChordPractices, Category.Chords, 2),
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * SecondsPerMinute));

@@ -88,7 +88,7 @@ public sealed class DailyTests : DailyTest
         Assert.Equal(!isLoggedOut, PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>There is nothing to open yet.</summary>
+    /// <summary>A popup comes only once a chest can be opened.</summary>
     [Fact]
     public void ATaskThatIsPartlyDoneInterruptsNobody()
     {
