@@ -61,17 +61,22 @@ public sealed class CleanupTests : CallersTest
     [Fact]
     public async Task ExpiredMailsAreSearchedForSeldom()
     {
-        Outbox outbox = new(Path.Combine(Folder, "outbox"));
+        var folder = Directory.CreateDirectory(Path.Combine(Folder, "outbox")).FullName;
+        Outbox outbox = new(folder);
+        var expired = WriteExpired();
         outbox.AddMail(null, "ann@school.example", "First", "");
-        var expired = Expire();
+        await Until(() => !File.Exists(expired));
+        WriteExpired();
         outbox.AddMail(null, "ann@school.example", "Second", "");
         Assert.True(File.Exists(expired));
-        new Outbox(outbox.Folder).AddMail(null, "ann@school.example", "Third", "");
+        new Outbox(folder).AddMail(null, "ann@school.example", "Third", "");
         await Until(() => !File.Exists(expired));
 
-        string Expire()
+        // The last one that a search finds, so that the search has ended when the mail is gone.
+        string WriteExpired()
         {
-            var mail = outbox.MailPaths.Single();
+            var mail = Path.Combine(folder, "last.eml");
+            File.WriteAllText(mail, "Subject: Old");
             File.SetLastWriteTimeUtc(mail, DateTime.UtcNow.AddDays(-2));
             return mail;
         }
