@@ -42,6 +42,10 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
             "2 songs, 20 XP"),
         // Yesterday's full chest is paid out on both.
         new(GetReward(1), GetReward(2), static m => $"{m.ProgressionData.CategoryLevelData.ChordsXp} XP", "10 XP"),
+        new(
+            ClaimStars(ProgressionCategory.Songs), ClaimStars(ProgressionCategory.Skill),
+            static m => $"{m.ProgressionData.CategoryLevelData.SongsLevel} "
+                + $"{m.ProgressionData.CategoryLevelData.SkillsLevel}", "3 3"),
         new(Learn(1), Learn(2), static m => List(m.ContentVisits.GetCompletedLessons("module_1_1")), "1 2"),
         new(
             See("practice/chord/?id=C", ContentState.Visited), Practise("practice/chord/?id=C"),
@@ -104,7 +108,7 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     {
         Case[] cases = meeting == Meeting.GuestAtHome ? [.. Cases, .. GuestCases] : Cases;
         UseBoth(
-            meeting, static m => m, m => cases.Aggregate(m, static (learner, tested) => tested.Home(learner)),
+            meeting, ClaimStars(ProgressionCategory.Chords), m => cases.Aggregate(m, static (learner, tested) => tested.Home(learner)),
             m => cases.Aggregate(m, static (learner, tested) => tested.School(learner)),
             m => Assert.Equal(cases.Select(static c => c.Expected), cases.Select(tested => tested.Read(m))));
     }
@@ -255,6 +259,15 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
 
     private static Func<TirroModel, TirroModel> Play(string song) =>
         Record($"karaoke/{song}/player/", ProgressionSubtype.SongPlay);
+
+    private static Func<TirroModel, TirroModel> ClaimStars(ProgressionCategory category) => m => m with
+    {
+        ProgressionData = m.ProgressionData with
+        {
+            CategoryLevelData = m.ProgressionData.CategoryLevelData.With(
+                category, m.ProgressionData.CategoryLevelData[category] with { Claimed = 3, Reached = 3 }),
+        },
+    };
 
     private static Func<TirroModel, TirroModel> GetReward(int number) => Record(
         new DailyChallengeObjective { Day = At(0).AddDays(-1) }.GetRewardUrl(),
