@@ -30,22 +30,9 @@ internal static class Server
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
         // Behind a proxy, all connections come from its address, and it limits them itself.
         var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
-        builder.WebHost.ConfigureKestrel(kestrel =>
-        {
-            ConnectionLimit shortConnections = new(Math.Max(MinRequests, settings.ComputersPerAddress));
-            kestrel.ConfigureEndpointDefaults(listen =>
-            {
-                // Newer versions of HTTP allow a hundred simultaneous requests on one connection.
-                listen.Protocols = HttpProtocols.Http1;
-                if (!isProxied)
-                    LimitConnections(listen, shortConnections);
-            });
-            kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
-            // An answer that nobody takes would stay in memory.
-            kestrel.Limits.MinResponseDataRate = new(bytesPerSecond: 2 << 10, gracePeriod: TimeSpan.FromSeconds(30));
-            // Each of thousands of connections may hold this buffer for an unfinished request.
-            kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
-        });
+        ConnectionLimit? shortConnections =
+            isProxied ? null : new(Math.Max(MinRequests, settings.ComputersPerAddress));
+        builder.WebHost.ConfigureKestrel(kestrel => SetLimits(kestrel, shortConnections));
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = HostProxy.MaxBodyLength);
         ConnectionLimit deviceLimit = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
@@ -134,6 +121,22 @@ internal static class Server
                 context.Abort();
             }
         }
+    }
+
+    private static void SetLimits(KestrelServerOptions kestrel, ConnectionLimit? connectionLimit)
+    {
+        kestrel.ConfigureEndpointDefaults(listen =>
+        {
+            // Newer versions of HTTP allow a hundred simultaneous requests on one connection.
+            listen.Protocols = HttpProtocols.Http1;
+            if (connectionLimit is not null)
+                LimitConnections(listen, connectionLimit);
+        });
+        kestrel.Limits.MaxRequestBodySize = HostProxy.MaxBodyLength;
+        // An answer that nobody takes would stay in memory.
+        kestrel.Limits.MinResponseDataRate = new(bytesPerSecond: 2 << 10, gracePeriod: TimeSpan.FromSeconds(30));
+        // Each of thousands of connections may hold this buffer for an unfinished request.
+        kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
     }
 
     /// <summary>Limits all connections from a network address, even those that send no request.</summary>

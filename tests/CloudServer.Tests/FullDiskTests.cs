@@ -180,7 +180,7 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(2, file.QueryNumber("SELECT COUNT(*) FROM done"));
     }
 
-    /// <summary>Its folder was copied to another computer, for example.</summary>
+    /// <summary>A device is new if its folder was copied to another computer, for example.</summary>
     [Fact]
     public async Task AFullDiskDoesNotSignOutANewDevice()
     {

@@ -1,6 +1,6 @@
 namespace Notices;
 
-/// <summary>A text for packages that bring none.</summary>
+/// <summary>The text of a licence, for packages that don't contain it.</summary>
 internal sealed record KeptText(string[] Packages, string Licence, string Text)
 {
     public static KeptText[] ReadAll(string folder) =>

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Notices;
 
-/// <summary>The file that goes out with every copy: whose work is in it, and on which terms.</summary>
+/// <summary>Writes the file with the licences of all packages that a copy of the program contains.</summary>
 internal static class Notice
 {
     private static readonly string Line = new('=', 78);

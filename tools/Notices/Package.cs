@@ -2,19 +2,19 @@ using System.Xml.Linq;
 
 namespace Notices;
 
-/// <summary>A package that something of the delivered folder comes from.</summary>
+/// <summary>A package whose files the program is delivered with.</summary>
 /// <param name="Licence">What the package itself names, such as "MIT".</param>
 internal sealed record Package(string Folder, string Name, string Version, string Licence)
 {
     private static readonly string[] Beginnings = ["LICEN", "NOTICE", "THIRD-PARTY", "THIRDPARTY", "COPYING"];
 
-    /// <summary>The licence that it brings along, and those of what it contains.</summary>
+    /// <summary>The texts of the licences in the package, of its own and of what it contains.</summary>
     public IEnumerable<string> OwnTexts => Directory.EnumerateFiles(Folder)
         .Where(static file => Beginnings.Any(
             beginning => Path.GetFileName(file).StartsWith(beginning, StringComparison.OrdinalIgnoreCase)))
         .Order(StringComparer.OrdinalIgnoreCase).Select(File.ReadAllText);
 
-    /// <summary>The one that a file lies in.</summary>
+    /// <summary>Returns the package that contains a file.</summary>
     public static Package Of(string file)
     {
         for (var folder = Path.GetDirectoryName(file); folder is not null; folder = Path.GetDirectoryName(folder))

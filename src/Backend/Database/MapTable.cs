@@ -15,18 +15,18 @@ internal sealed class MapTable
     public const int PageLength = 64 << 10;
     public const int MaxRowsOfPage = 500;
 
+    /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
+    public const int RowsPerStatement = 50;
+
+    /// <summary>How many rows of a map are found in the same query as other things. Most maps have fewer.</summary>
+    public const int MaxRowsFound = 20;
+
     /// <summary>The SQL for the path of the row that would contain a name in a map; null if there is none. Its
     /// parameters are those of <see cref="RangesOf"/>.</summary>
     private const string LastRowQuery =
         "(SELECT path FROM maps WHERE path >= ${0} AND path <= ${1} ORDER BY path DESC LIMIT 1)";
 
     private const string EmptyMap = "{}";
-
-    /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
-    public const int RowsPerStatement = 50;
-
-    /// <summary>How many rows of a map are found in the same query as other things. Most maps have fewer.</summary>
-    public const int MaxRowsFound = 20;
 
     /// <summary>The statements that insert rows, by the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -183,8 +183,8 @@ internal sealed class MapTable
         {
             _store.ExecuteDeferred("DELETE FROM maps WHERE path = $1", row.Path);
             // Its names now belong to the row before it.
+            // The range contains only this path.
             if (row.Path != map)
-                // A range with this path only.
                 _revisions?.Delete(row.Path, row.Path + ' ');
             _revisions?.MarkWritten([(row.Path == map ? null : FindRow(map, row.FirstName)) ?? map]);
         }

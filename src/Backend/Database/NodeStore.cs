@@ -164,9 +164,9 @@ internal sealed class NodeStore
     /// removed most of the old rows.</summary>
     public void CheckLimit(IEnumerable<NodeWrite> writes)
     {
-        // The nodes are located again before they are written.
         if (!_isLimited)
             return;
+        // The nodes are located again before they are written.
         var cost = writes.Sum(static write => ValuesPerWrite + CostOf(write) + write.Path.Length);
         if (DeleteBatchSize + cost > _valuesLeft)
             throw TooManyValuesError;

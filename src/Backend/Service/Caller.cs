@@ -1,15 +1,15 @@
 namespace Backend;
 
-/// <summary>Whether the next call of a device may run.</summary>
+/// <summary>The state of a device's calls, which run one after another.</summary>
 internal enum CallerState
 {
-    /// <summary>It may run as soon as there is one.</summary>
+    /// <summary>No call waits or runs.</summary>
     Idle,
 
-    /// <summary>It waits in the queue of all devices.</summary>
+    /// <summary>The next call waits in the queue of all devices.</summary>
     Ready,
 
-    /// <summary>It has to wait for the call that runs now.</summary>
+    /// <summary>A call runs, and the next one has to wait for it.</summary>
     Running,
 }
 

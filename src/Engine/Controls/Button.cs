@@ -5,6 +5,10 @@ public class Button : Control, IPointerClick
 {
     public SceneEvent Clicked { get; init; } = [];
 
+    /// <summary>Whether a double click or a double press of a key counts once. Meant for a button that stays where it is
+    /// while it leads from one step to the next, so that none is skipped.</summary>
+    public bool CountsDoubleClickOnce { get; set; }
+
     public void PointerClick(PointerEvent pointer) => Press();
 
     public override bool KeyPressed(KeyPress key)

@@ -35,7 +35,8 @@ public sealed class Toggle : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (!key.IsActivation)
+        // A choice that is already made leaves the key to the page, where Space may pause what plays.
+        if (!key.IsActivation || (_isOn && _group?.MustStayOn(this) == true))
             return false;
         if (!key.IsRepeat)
             Press();

@@ -22,8 +22,11 @@ internal sealed class DoubleClickFilter
         var now = stage.Clock.UnscaledTime;
         var isTappedAgain = press.Id != 0 && now - _lastTime < MaxPauseSeconds
             && Vector2.Distance(press.Position, _lastPosition) < MaxDistance * stage.Surface.Density;
+        var isRepeated = !_wasDragged && (press.IsRepeated || isTappedAgain);
+        var isIgnored = isRepeated && clicked == _firstTarget
+            && clicked?.Get<Button>() is { CountsDoubleClickOnce: true };
         // If the first object is still there, nothing came up: the user has gone on to another one beside it.
-        if (_wasDragged || !(press.IsRepeated || isTappedAgain)
+        if (!isRepeated
             || HandlerDispatcher.NearestWithHandler<IPointerClick>(stage.Renderer.HitTest(_lastPosition)?.Object)
                 == _firstTarget)
         {
@@ -33,7 +36,7 @@ internal sealed class DoubleClickFilter
         _lastPosition = press.Position;
         _lastTime = now;
         _wasDragged = false;
-        return clicked == _firstTarget;
+        return clicked == _firstTarget && !isIgnored;
     }
 
     /// <summary>Called when the latest press became a drag. It was no click then, and the next one is the first of its

@@ -70,6 +70,13 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || (isScrolledAway && target.IsBelow(hit));
     }
 
+    /// <summary>Returns the control below an object that stands at a point of the surface, or null. Of several, it is
+    /// the one whose middle is nearest.</summary>
+    public static IFocusable? FindControlAt(SceneObject root, Vector2 point) =>
+        root.GetAllBelow<IFocusable>()
+            .Where(control => control.CanFocus && ((Component)control).Rect.Contains(point))
+            .MinBy(control => Vector2.DistanceSquared(((Component)control).Rect.WorldMiddle, point));
+
     /// <summary>Returns the controls that can have the focus, in their order, beginning after the current one. After
     /// the last one, the first follows.</summary>
     private static IEnumerable<IFocusable> ControlsFrom(Stage stage, int step)

@@ -57,7 +57,13 @@ public sealed class KeyInput
 
     /// <summary>Called when a key presses a button. Returns whether the press is meant for it: the second half of a
     /// double press counts only for the button that had the first half, not for one that has appeared since.</summary>
-    internal bool TryClaimPress(Button button) => (_doublePressTarget ??= button) == button;
+    internal bool TryClaimPress(Button button)
+    {
+        if (button.CountsDoubleClickOnce && _doublePressTarget == button)
+            return false;
+        _doublePressTarget ??= button;
+        return _doublePressTarget == button;
+    }
 
     public void Focus(IFocusable? control)
     {
@@ -72,6 +78,9 @@ public sealed class KeyInput
         if (ReferenceEquals(Focused, control))
             control?.FocusChanged(true);
     }
+
+    /// <summary>Focuses the control below an object that stands at a point of the surface, if there is one.</summary>
+    public void FocusAt(SceneObject root, Vector2 point) => Focus(FocusOrder.FindControlAt(root, point));
 
     /// <summary>Takes the focus away from a control when the pointer is pressed elsewhere.</summary>
     internal void OnPointerPressed(SceneObject? hit)
@@ -91,8 +100,14 @@ public sealed class KeyInput
         _pressed.Clear();
         if (Focused is Component { ActiveAndEnabled: false })
             Focus(null);
-        if (_formerlyFocused is Component { ActiveAndEnabled: false })
+        if (_formerlyFocused is Component { ActiveAndEnabled: false } hidden)
+        {
             _formerlyFocused = null;
+            // A pause button may have taken the place of the play button that was pressed.
+            if (Focused is null && hidden.Exists && hidden.Object.Parent is { ActiveInTree: true } parent)
+                FocusAt(parent, hidden.Rect.WorldMiddle);
+        }
+
         for (var count = _changes.Count; count > 0; count--)
         {
             var (key, typed, composed) = _changes.Dequeue();

@@ -52,7 +52,7 @@ internal sealed class PlayingRules
     /// <summary>The exercise that was left for the tuner or a video, and its progress.</summary>
     private (string Address, ChordPracticeCheckpoint Progress)? _leftPractice;
 
-    /// <summary>The progress that an exercise should have to which the learner has just returned.</summary>
+    /// <summary>The progress that the exercise to which the learner has just returned should have.</summary>
     private ChordPracticeCheckpoint? _expectedProgress;
     private string? _restart;
 
@@ -76,7 +76,8 @@ internal sealed class PlayingRules
     public bool IsSilent => _framesSinceSound > 0;
 
     /// <summary>Whether the page shows that a song, a film or an exercise plays.</summary>
-    public bool IsShownAsPlaying => Song is { } song ? song.TransportControl is { Transporting: true } or { Counting: true }
+    public bool IsShownAsPlaying => Song is { } song
+        ? song.TransportControl is { Transporting: true } or { Counting: true }
         : _host.Stage.Scenes.FindAll<Icon>().Exists(
             static icon => icon.ActiveAndEnabled && icon.Shape == Theme.Icon("pause"));
 
@@ -153,7 +154,8 @@ internal sealed class PlayingRules
     {
         if (_host.DrainExceptions() is [var error, ..])
             return $"An exception was logged: {error}";
-        return _unplayedChord ?? FindLoss() ?? FindSoundOfNothing() ?? FindSilence() ?? (Song is { } song ? FindFaultOf(song) : null)
+        return _unplayedChord ?? FindLoss() ?? FindSoundOfNothing() ?? FindSilence()
+            ?? (Song is { } song ? FindFaultOf(song) : null)
             ?? (Find<ChordPracticeViewContent>() is { } practice ? FindFaultOf(practice) : null);
     }
 
@@ -299,9 +301,11 @@ internal sealed class PlayingRules
         var count = CountOf(song);
         var result = round.Datapoint;
         var (heard, wanted) = (result.repetitions.Sum(), result.totalChords.Sum());
-        return heard > count.Accepted ? $"{heard} chords count, and {count.Accepted} were accepted."
-            : wanted > count.Shown ? $"{wanted} chords were wanted, and {count.Shown} were shown."
-            : heard > 0 ? FindWrongResult(song.Ending.EndScreen, $"{heard} of {wanted} chords right") : null;
+        if (heard > count.Accepted)
+            return $"{heard} chords count, and {count.Accepted} were accepted.";
+        if (wanted > count.Shown)
+            return $"{wanted} chords were wanted, and {count.Shown} were shown.";
+        return heard > 0 ? FindWrongResult(song.Ending.EndScreen, $"{heard} of {wanted} chords right") : null;
     }
 
     /// <summary>Checks that the page at the end of a song shows what was counted.</summary>

@@ -164,6 +164,22 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["stays"], _events);
     }
 
+    /// <summary>A pause button takes the place of the play button that was pressed.</summary>
+    [Fact]
+    public void AButtonInPlaceOfTheFocusedOneGetsTheFocus()
+    {
+        var (play, pause) = (Button("play", 110), Button("pause", 110));
+        pause.Active = false;
+        play.Get<Button>()!.Clicked.AddListener(() => (play.Active, pause.Active) = (false, true));
+        Show(new SceneObject("Player") { Button("first", 10), play, pause });
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Host.Step(30);
+        Host.PressKey(Key.Enter);
+        Assert.Equal(["play", "pause"], _events);
+    }
+
     /// <summary>A text field leaves the focus this way once it is complete.</summary>
     [Fact]
     public void TabContinuesFromTheControlThatLostTheFocus()

@@ -71,6 +71,27 @@ public sealed class PointerTests : StageTest
         Assert.Equal(["first", "second"], _events);
     }
 
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 2)]
+    public void ADoubleClickCanCountOnce(bool isOnce, int expected)
+    {
+        var count = 0;
+        Show(new SceneObject("Next")
+        {
+            At(0, 0, 400, 50), new Touchable(),
+            new Button { Clicked = { () => count++ }, CountsDoubleClickOnce = isOnce },
+        });
+        foreach (var isRepeated in new[] { false, true, false, true })
+        {
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, FromTopLeft(10, 10)) { IsRepeated = isRepeated });
+            Host.Step();
+            Host.Release(FromTopLeft(10, 10));
+        }
+
+        Assert.Equal(expected, count);
+    }
+
     /// <summary>Successive taps can come from different fingers.</summary>
     [Fact]
     public void IgnoresQuickTapsOnANewlyRevealedControl()

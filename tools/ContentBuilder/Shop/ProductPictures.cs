@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace ContentBuilder.Shop;
 
-/// <summary>Draws what the shop sells: a small picture for the product's card, three to leaf through, and a banner that
-/// leaves room for words.</summary>
+/// <summary>Draws the pictures of the shop's products: one for the card, three for the product's page, and a banner
+/// with space for words.</summary>
 internal sealed class ProductPictures
 {
     private readonly record struct View(string Suffix, int Width, int Height, float X, float Y, float Size, float Turn);
@@ -80,7 +80,7 @@ internal sealed class ProductPictures
         data.SaveTo(file);
     }
 
-    /// <summary>The transparency comes last.</summary>
+    /// <summary>Reads a colour whose last two digits are its opacity.</summary>
     private SKColor Colour(string name)
     {
         var colour = $"{_colours[name]}";

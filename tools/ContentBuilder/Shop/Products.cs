@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace ContentBuilder.Shop;
 
-/// <summary>What each product looks like, around its middle and some 100 units large.</summary>
+/// <summary>Draws the products. Each is centred at (0, 0), and about 100 units large.</summary>
 internal static class Products
 {
-    /// <summary>So wide is the line around everything.</summary>
+    /// <summary>The width of all outlines.</summary>
     private const float Edge = 2.4f;
 
     private static readonly SKPath Body = SKPath.ParseSvgPathData(
@@ -37,8 +37,9 @@ internal static class Products
 
     private static readonly SKPath Handle = SKPath.ParseSvgPathData("M-50 14H14C26 14 30 24 24 34L14 50");
 
-    /// <param name="OnCard">How much larger it is there: what is long may go over the edge.</param>
-    /// <param name="OnBanner">The same, and how much farther it is turned.</param>
+    /// <param name="OnCard">How much larger the product is on its card. Long ones may extend beyond the edge.</param>
+    /// <param name="OnBanner">How much larger the product is on a banner, and by how many more degrees it is
+    /// turned.</param>
     public sealed record Product(
         float Turn, Action<Brush, Func<string, SKColor>> Paint, float OnCard = 1,
         (float Size, float Turn)? OnBanner = null);

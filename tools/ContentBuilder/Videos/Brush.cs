@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>Draws the few shapes that the videos are made of.</summary>
+/// <summary>Draws the shapes and texts of which the videos consist.</summary>
 internal sealed class Brush(SKCanvas canvas, Palette colours)
 {
     private static readonly ConcurrentDictionary<FontWeight, SKTypeface> Faces = new();
@@ -18,7 +18,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         canvas.DrawRoundRect(x, y, width, height, radius, radius, paint);
     }
 
-    /// <summary>From its first colour at the top to the other at the bottom, or from corner to corner.</summary>
+    /// <summary>Fills a shape with a gradient from top to bottom, or from corner to corner.</summary>
     public void Shade(SKPath shape, SKColor first, SKColor last, bool isSlanted = false)
     {
         var bounds = shape.Bounds;
@@ -64,7 +64,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         canvas.DrawLine(x, y, toX, toY, paint);
     }
 
-    /// <summary>Around this middle; y is where the letters stand.</summary>
+    /// <summary>Draws a centred text. Its base line is at y.</summary>
     public void Text(
         string text, float x, float y, float size, SKColor colour, FontWeight weight = FontWeight.Bold)
     {
@@ -79,7 +79,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         return font.MeasureText(text);
     }
 
-    /// <summary>A few words on a ground of their own, around this middle.</summary>
+    /// <summary>Draws a text on a rounded background, centred at this point.</summary>
     public void Label(string text, float x, float y, float size, SKColor ground, SKColor colour)
     {
         using var font = Font(size, FontWeight.SemiBold);
@@ -88,7 +88,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         Text(text, x, y + 0.36f * size, size, colour, FontWeight.SemiBold);
     }
 
-    /// <summary>Points along its way from (0, 0), turned by so many degrees.</summary>
+    /// <summary>Draws the head of an arrow that ends at this point. With 0 degrees, it points to the right.</summary>
     public void ArrowHead(float x, float y, float degrees, float size, SKColor colour, float width)
     {
         canvas.Save();

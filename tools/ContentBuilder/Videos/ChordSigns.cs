@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The name of a chord on its ball, and how it is said.</summary>
+/// <summary>Draws the signs of a chord: its ball, its spoken name and its diagram.</summary>
 internal static class ChordSigns
 {
     private static readonly Dictionary<string, string> Types = new()
@@ -27,7 +27,7 @@ internal static class ChordSigns
         brush.Text(Types[chord[root..]], x, y + 18, 15, brush.Colours["text-secondary"], Engine.FontWeight.SemiBold);
     }
 
-    /// <summary>All chords from the former to this one, or this one alone.</summary>
+    /// <summary>Draws the current chord, below the one that it follows if there is one.</summary>
     public static void ChordSide(this Brush brush, string chord, string former, float x)
     {
         if (chord.Length == 0)
@@ -46,7 +46,7 @@ internal static class ChordSigns
         brush.Named(chord, x, 256);
     }
 
-    /// <summary>A small diagram: what the other hand does meanwhile.</summary>
+    /// <summary>Draws a small chord diagram.</summary>
     public static void Diagram(this Brush brush, IReadOnlyList<int> frets, SKColor colour, float x, float y)
     {
         const float gap = 14, fret = 15;
@@ -64,7 +64,8 @@ internal static class ChordSigns
         }
     }
 
-    /// <summary>The typeface has no flat; a small raised letter stands for it, as in handwriting.</summary>
+    /// <summary>Draws the name of a chord. A flat is a small raised "b", since the typeface has no sign for
+    /// it.</summary>
     private static void Name(this Brush brush, string chord, float x, float y, float size, SKColor colour)
     {
         var isPlain = chord.Length < 2 || chord[1] is not ('b' or '#');

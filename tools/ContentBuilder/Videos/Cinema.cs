@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>Makes files of what was filmed.</summary>
+/// <summary>Writes the files of a video.</summary>
 internal sealed class Cinema(Palette colours)
 {
     private const int Scale = 2;
@@ -32,7 +32,7 @@ internal sealed class Cinema(Palette colours)
             pictures, order, Film.Pace, (Scale * Picture.Width, Scale * Picture.Height), Vorbis.File([take.Sound]));
     }
 
-    /// <summary>Some pictures of every line, side by side, for whoever works on a script.</summary>
+    /// <summary>Draws four pictures of each line side by side, for the author of the script.</summary>
     public byte[] Overview(Take take)
     {
         double[] parts = [0.15, 0.4, 0.65, 0.9];

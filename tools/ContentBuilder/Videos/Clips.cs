@@ -2,7 +2,8 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>Short videos that need no author: how to take hold of a chord, and a pattern to strum along with.</summary>
+/// <summary>Creates the scripts of short videos: how to finger a chord, and strumming patterns to play along
+/// with.</summary>
 internal static class Clips
 {
     private static readonly string[] Chords = ["C", "Am", "F", "C7", "G7", "G"], Patterns = ["4-1", "8-2", "8-1"];
@@ -26,7 +27,7 @@ internal static class Clips
         return new($"chord-{chord}", [.. fingers, new("Now let it ring.", ["~"])]);
     }
 
-    /// <summary>It begins again where it ends.</summary>
+    /// <summary>Creates the script of a pattern, which plays as an endless loop.</summary>
     private static Script OfPattern(string id) => new($"strum-{id}", [new("", ["hand", $"{id}@{Script.LoopTempo}"])])
     {
         IsLoop = true,

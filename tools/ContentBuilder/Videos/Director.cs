@@ -5,10 +5,10 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>Has a script played: every cue in its turn, and a line stands until it can be read.</summary>
+/// <summary>Films a script: plays the cues one after another, and shows each line long enough to be read.</summary>
 internal sealed partial class Director
 {
-    private const double Rest = 0.5;
+    private const double PauseSeconds = 0.5;
 
     private readonly IReadOnlyDictionary<string, Pattern> _patterns;
     private readonly Film _film;
@@ -17,8 +17,8 @@ internal sealed partial class Director
     private readonly StrummingHand _strum;
     private readonly Player _player;
 
-    /// <summary>What was seen before a pattern, and is back with the next other cue.</summary>
-    private IScene? _left;
+    /// <summary>The scene before a strumming pattern. It returns with the next cue that isn't a pattern.</summary>
+    private IScene? _sceneBeforePattern;
 
     private Director(Script script, IReadOnlyDictionary<string, Pattern> patterns)
     {
@@ -26,7 +26,7 @@ internal sealed partial class Director
         _ukulele = new(script.IsBaritone ? Tuning.All[^1] : Tuning.Standard);
         _film = new() { Scene = null! };
         _neck = new(_film, _ukulele, HighestFret(script) > 3 ? 62 : 74);
-        _strum = new(_film, _ukulele) { Writes = !script.IsLoop, TellsOfMisses = script.TellsOfMisses };
+        _strum = new(_film, _ukulele) { ShowsPattern = !script.IsLoop, TellsOfMisses = script.TellsOfMisses };
         _player = new(_film, _ukulele);
         _film.Scene = _neck;
     }
@@ -50,21 +50,21 @@ internal sealed partial class Director
             }
 
             captions.Add((start, director._film.Second, line.Caption));
-            director._film.Run(Rest);
+            director._film.Run(PauseSeconds);
         }
 
         return new(director._film.Pictures, captions, () => director._ukulele.Sound(director._film.Second));
     }
 
-    /// <summary>It begins with the first stroke. One round before it and one after: so the strings ring from the end
-    /// into the beginning.</summary>
+    /// <summary>Films a pattern as a loop, which begins with the first stroke. The pattern is played three times, and
+    /// the loop cut from the middle, so that the strings still ring at its beginning.</summary>
     private Take Loop(string cue)
     {
         var match = PatternCue().Match(cue);
         var pattern = _patterns["strum-" + match.Groups["id"].Value];
         var tempo = double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture);
         _film.Scene = _strum;
-        _ukulele.Take("C");
+        _ukulele.Hold("C");
         _strum.Strum(pattern, tempo, ["", "", ""], before: 0);
         var round = pattern.Beats * 60 / tempo;
         var start = round * (1 + 0.5 / pattern.Strokes.Length);
@@ -91,7 +91,7 @@ internal sealed partial class Director
                 continue;
             }
 
-            (_film.Scene, _left) = (_left ?? _film.Scene, null);
+            (_film.Scene, _sceneBeforePattern) = (_sceneBeforePattern ?? _film.Scene, null);
             Stroke[] strokes =
             [
                 .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
@@ -124,10 +124,10 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// <summary>The beat continues from one pattern to the next.</summary>
+    /// <summary>Films strumming patterns without a pause between them.</summary>
     private void Strum(Match[] patterns)
     {
-        _left ??= _film.Scene;
+        _sceneBeforePattern ??= _film.Scene;
         _film.Scene = _strum;
         foreach (var (i, match) in patterns.Index())
         {
@@ -161,7 +161,7 @@ internal sealed partial class Director
         if (cue[^1] == '~' && cue.Length > 1)
         {
             _film.Scene = _neck;
-            _neck.Take(cue[..^1]);
+            _neck.Hold(cue[..^1]);
             _film.Run(0.4);
             _film.Run(_ukulele.PluckAll(_film.Second));
             return true;
@@ -217,7 +217,8 @@ internal sealed partial class Director
         }
     }
 
-    /// <summary>Four frets leave no room for the captions unless they are drawn closer.</summary>
+    /// <summary>Returns the highest fret of a script. If there are more than three, they are drawn closer, to leave
+    /// space for the captions.</summary>
     private static int HighestFret(Script script) => script.Lines.SelectMany(static line => line.Cues)
         .Max(static cue => FingerCue().Match(cue).Groups["fret"] is { Success: true } fret ? fret.Value[0] - '0' : 0);
 
@@ -228,8 +229,8 @@ internal sealed partial class Director
     private static partial Regex FingerCue();
 }
 
-/// <summary>A finished video before it is written: its pictures, what is said when, and its sound, which is played when
-/// somebody wants to hear it.</summary>
+/// <summary>A video before it is written to a file: its pictures, its captions, and its sound, which is only rendered
+/// when it is read.</summary>
 internal sealed class Take(
     IReadOnlyList<Picture> pictures, IReadOnlyList<(double Start, double End, string Text)> captions,
     Func<float[]> play)

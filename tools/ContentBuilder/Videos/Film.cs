@@ -1,8 +1,9 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>The pictures of a video at an even pace, while it is being made.</summary>
+/// <summary>Records the pictures of a video.</summary>
 internal sealed class Film
 {
+    /// <summary>The number of pictures per second.</summary>
     public const int Pace = 25;
 
     private readonly List<Picture> _pictures = [];
@@ -11,10 +12,11 @@ internal sealed class Film
 
     public double Second => (double)_pictures.Count / Pace;
 
-    /// <summary>What the camera looks at.</summary>
+    /// <summary>The scene that is recorded.</summary>
     public required IScene Scene { get; set; }
 
-    /// <summary>Whatever moves is told how much of the time is over.</summary>
+    /// <summary>Records the scene for some seconds.</summary>
+    /// <param name="move">Called before each picture with the elapsed part of the time, from 0 to 1.</param>
     public void Run(double seconds, Action<float>? move = null)
     {
         var count = Math.Max(1, (int)Math.Round(seconds * Pace));

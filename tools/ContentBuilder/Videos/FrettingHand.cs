@@ -1,20 +1,21 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>The hand at the neck, which puts its fingers down one after the other.</summary>
+/// <summary>The scene with the hand at the neck, whose fingers move one after another.</summary>
 internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight) : IScene
 {
-    private const double Waiting = 0.9, Moving = 0.5, Looking = 0.3;
+    private const double WaitingSeconds = 0.9, MovingSeconds = 0.5, LookingSeconds = 0.3;
 
-    /// <summary>The learner still reads when the first finger of a line is called.</summary>
-    private const double Reading = 0.8;
+    /// <summary>The additional time before the first finger of a line moves, since the learner is still
+    /// reading.</summary>
+    private const double ReadingSeconds = 0.8;
 
-    /// <summary>How far a finger moves that is already there: a hair towards the bar.</summary>
-    private const float Hair = 7;
+    /// <summary>How far a finger moves towards the fret bar if it is already in the right place.</summary>
+    private const float MinMovement = 7;
 
     private readonly Finger[] _fingers = [default, Finger.Resting(1), Finger.Resting(2), Finger.Resting(3)];
     private (int Number, Finger Target, bool IsWaiting) _called;
 
-    /// <summary>The chord that this one follows.</summary>
+    /// <summary>The previous chord while a change is shown; empty otherwise.</summary>
     private string _former = "";
 
     private bool _isRead;
@@ -35,25 +36,25 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 
     public void Name(string chord) => (ukulele.Chord, _former) = (chord, "");
 
-    /// <summary>The former chord is still held.</summary>
+    /// <summary>Shows a change of chords. The fingers still hold the first one.</summary>
     public void Change(string former, string chord)
     {
-        ukulele.Take(former);
+        ukulele.Hold(former);
         (ukulele.Chord, _former) = (chord, former);
         Follow();
         foreach (var (finger, press) in ukulele.Shape(former).Except(ukulele.Shape(chord)))
             _fingers[finger] = _fingers[finger] with { IsLeaving = true };
     }
 
-    /// <summary>The whole chord at once.</summary>
-    public void Take(string chord)
+    /// <summary>Puts down all fingers of a chord at once.</summary>
+    public void Hold(string chord)
     {
-        ukulele.Take(chord);
+        ukulele.Hold(chord);
         _former = "";
         Follow();
     }
 
-    /// <summary>The fingers are where the strings are pressed down.</summary>
+    /// <summary>Moves the fingers to where the strings are pressed down.</summary>
     public void Follow()
     {
         for (var i = 1; i < _fingers.Length; i++)
@@ -64,7 +65,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     {
         var target = Finger.Pressing(finger, press, fretHeight);
         if (ukulele.Presses[finger] == press)
-            target = target with { Tip = target.Tip with { Y = _fingers[finger].Tip.Y + Hair } };
+            target = target with { Tip = target.Tip with { Y = _fingers[finger].Tip.Y + MinMovement } };
         Move(finger, target, press);
     }
 
@@ -72,7 +73,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 
     public void Stay(int finger) => _fingers[finger] = _fingers[finger] with { Stays = _fingers[finger].IsDown };
 
-    /// <summary>What was said of the fingers holds for one line.</summary>
+    /// <summary>Removes the notes on the fingers, which apply to a single line.</summary>
     public void EndLine()
     {
         _isRead = false;
@@ -84,14 +85,14 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     {
         var before = _fingers[finger];
         _called = (finger, target, true);
-        film.Run((press is null ? Waiting / 2 : Waiting) + (_isRead ? 0 : Reading));
+        film.Run((press is null ? WaitingSeconds / 2 : WaitingSeconds) + (_isRead ? 0 : ReadingSeconds));
         _isRead = true;
         ukulele.Presses[finger] = null;
         _called = (finger, target, false);
-        film.Run(Moving, part => _fingers[finger] = Finger.Between(before, target, part));
+        film.Run(MovingSeconds, part => _fingers[finger] = Finger.Between(before, target, part));
         _fingers[finger] = target;
         ukulele.Presses[finger] = press;
-        film.Run(Looking);
+        film.Run(LookingSeconds);
         _called = default;
     }
 }

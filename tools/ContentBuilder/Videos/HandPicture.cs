@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The back of the strumming hand.</summary>
+/// <summary>Draws the back of the strumming hand.</summary>
 internal static class HandPicture
 {
     private const float Size = 0.85f;
 
-    /// <summary>Between the sound hole and the signs, with the index finger's tip at the middle of the
+    /// <summary>The position of the hand, at which the tip of the index finger is at the middle of the
     /// strings.</summary>
     private static readonly SKPoint Middle = new(16, 23.5f);
 
@@ -18,15 +18,14 @@ internal static class HandPicture
 
     private static readonly string[] Pickers = ["Thumb", "Index finger", "Middle finger", "Ring finger"];
 
-    /// <summary>Little, ring, middle and index finger, and the thumb: where each begins and ends, and how thick it
-    /// is.</summary>
+    /// <summary>The little, ring, middle and index finger, and the thumb, while the hand strums.</summary>
     private static readonly (SKPoint Root, SKPoint Tip, float Width)[] Strumming =
     [
         (new(262, 66), new(262, 92), 36), (new(298, 66), new(298, 108), 36), (new(335, 66), new(335, 126), 38),
         (new(374, 60), new(374, 188), 40), (new(392, 40), new(420, 96), 38),
     ];
 
-    /// <summary>The same ones laid down on the strings.</summary>
+    /// <summary>The fingers while they lie flat on the strings.</summary>
     private static readonly (SKPoint Root, SKPoint Tip, float Width)[] Flat =
     [
         .. Strumming.Zip([140f, 172, 184, 172, 96], static (finger, tip) =>
@@ -46,7 +45,7 @@ internal static class HandPicture
         brush.Canvas.Restore();
     }
 
-    /// <summary>Each finger waits at its string; the one that plucks is marked.</summary>
+    /// <summary>Draws the hand with a finger at each string, and marks the one that plucks.</summary>
     public static void PaintPicking(Brush brush, int picked)
     {
         var fingers = Strumming.ToArray();

@@ -1,7 +1,8 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>Something that is filmed.</summary>
+/// <summary>Something that can be filmed.</summary>
 internal interface IScene
 {
+    /// <summary>Returns what is seen at this time.</summary>
     Picture Now(double second);
 }

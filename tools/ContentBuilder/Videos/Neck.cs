@@ -3,7 +3,8 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The neck as in every chord diagram: the nut above, the string nearest to the chin at the left.</summary>
+/// <summary>Draws the neck as in a chord diagram: with the nut at the top, and the string nearest to the chin at the
+/// left.</summary>
 internal static class Neck
 {
     private const float Left = 92, Width = 240, Nut = 52;
@@ -43,7 +44,7 @@ internal static class Neck
             brush.Text($"{names[i]}", StringAt(i) + 8 + 3 * i, 32, 17, colours.Ink);
     }
 
-    /// <summary>A string swings from the fret on that it is held down at.</summary>
+    /// <summary>Draws the strings. One that rings swings below the fret at which it is pressed down.</summary>
     public static void PaintStrings(Brush brush, Vector4 ringing, IReadOnlyList<int> frets, float fretHeight)
     {
         var (still, sounding) = (new SKColor(0xFFFFF3E2), brush.Colours["accent1"]);

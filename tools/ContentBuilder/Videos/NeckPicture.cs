@@ -3,20 +3,20 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The hand at the neck: which chord it is about, and what each finger does.</summary>
+/// <summary>A picture of the hand at the neck, with the chord that it fingers.</summary>
 internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
 {
     private static readonly SKPath Palm =
         SKPath.ParseSvgPathData("M446 88C476 88 498 80 530 62V318C498 298 476 288 444 288Z");
 
-    /// <summary>The part of its way to the tip on which a finger goes straight on from the hand.</summary>
+    /// <summary>The part of a finger that is straight, from the hand on.</summary>
     private const float Bend = 0.42f;
 
     private static readonly SKColor Skin = new(0xFFFFF3E2), Shadow = new(0x421E110B);
 
     public required string Chord { get; init; }
 
-    /// <summary>The chord that it comes from, or none.</summary>
+    /// <summary>The chord that <see cref="Chord"/> follows; empty if there is none.</summary>
     public required string Former { get; init; }
 
     public required Vector4 Ringing { get; init; }
@@ -25,7 +25,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
 
     public required (Finger Index, Finger Middle, Finger Ring) Fingers { get; init; }
 
-    /// <summary>The finger that is named, where it is to go, and whether it is still waiting to go there.</summary>
+    /// <summary>The finger whose name is shown, its next position, and whether it is still waiting to move. The number
+    /// is 0 if there is none.</summary>
     public required (int Number, Finger Target, bool IsWaiting) Called { get; init; }
 
     private (int Number, Finger Finger)[] Hand =>
@@ -58,7 +59,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         brush.Outline(shape, colour, 4, 8.4f, 6.7f);
     }
 
-    /// <summary>What reaches furthest lies deepest.</summary>
+    /// <summary>Draws the fingers over one another. The one that reaches furthest is the lowest.</summary>
     private void PaintHand(Brush brush, SKColor colour)
     {
         var ink = brush.Colours.Ink;
@@ -78,7 +79,10 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
             PaintFinger(brush, number, finger, Skin, 44);
             PaintJoints(brush, finger);
             if (finger.IsDown || Called.IsWaiting && Called.Number == number)
-                PaintTip(brush, number, finger, finger.IsLeaving && Former.Length > 0 ? brush.Colours.OfChord(Former) : colour);
+            {
+                var isOfFormerChord = finger.IsLeaving && Former.Length > 0;
+                PaintTip(brush, number, finger, isOfFormerChord ? brush.Colours.OfChord(Former) : colour);
+            }
         }
 
         brush.Fill(Palm, Skin);
@@ -91,7 +95,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         var (root, tip) = (Finger.Roots[number], finger.Tip);
         using SKPathBuilder bone = new();
         bone.MoveTo(root.X, root.Y);
-        // A flat one bends only beside the neck.
+        // A flat finger bends only beside the neck.
         var bend = finger.Reach > 0 ? tip.X + finger.Reach + 34 : tip.X;
         bone.QuadTo(root.X - (root.X - bend) * Bend, root.Y, bend, tip.Y);
         bone.LineTo(tip.X, tip.Y);
@@ -112,7 +116,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         }
     }
 
-    /// <summary>Written along the finger, so it covers no other.</summary>
+    /// <summary>Writes "stays" along a finger, so that it covers no other.</summary>
     private static void PaintStays(Brush brush, int number, Finger finger)
     {
         var way = Finger.Roots[number] - finger.Tip;
@@ -132,7 +136,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         brush.Text($"{number}", finger.Tip.X, finger.Tip.Y + 7.5f, 21, brush.Colours.Ink);
     }
 
-    /// <summary>The name of the finger stands beside its place, unless another finger lies there.</summary>
+    /// <summary>Draws the name of the finger that moves beside its next position, unless another finger is there, and
+    /// an arrow to that position.</summary>
     private void PaintCall(Brush brush)
     {
         var (number, target, isWaiting) = Called;
@@ -154,8 +159,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         PaintWay(brush, finger, place, isBarred);
     }
 
-    /// <summary>Straight from the finger to its place, or in a bow where that is too near or another finger lies
-    /// between.</summary>
+    /// <summary>Draws an arrow from a finger to its next position. It is curved if that is near, or if another finger
+    /// is in between.</summary>
     private static void PaintWay(Brush brush, Vector2 finger, Vector2 place, bool isBarred)
     {
         if (finger.X - place.X < 30)

@@ -3,11 +3,12 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The colours of the application that videos are drawn in, so that a chord has the same one
+/// <summary>The colours of the videos. They are those of the application, so that a chord has the same colour
 /// everywhere.</summary>
 internal sealed class Palette
 {
-    /// <summary>Others may change without any video being made again.</summary>
+    /// <summary>The names of the colours that videos use. If others change, no video has to be rendered
+    /// again.</summary>
     private static readonly string[] Used =
     [
         "text-primary", "text-secondary", "accent1", "action-primary", "coral/100", "blue/400", "wood/50", "wood/300",
@@ -30,6 +31,6 @@ internal sealed class Palette
 
     public override string ToString() => string.Join(' ', Used.Select(name => _colours[name]));
 
-    /// <summary>The transparency comes last.</summary>
+    /// <summary>Reads a colour whose last two digits are its opacity.</summary>
     private static SKColor Read(string colour) => SKColor.Parse($"#{colour[7..9]}{colour[1..7]}");
 }

@@ -1,6 +1,6 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>All that is seen at one moment. Two that are equal look the same, so they are drawn only once.</summary>
+/// <summary>A picture of a video. Equal pictures look the same, and are drawn only once.</summary>
 internal abstract record Picture
 {
     public const int Width = 480, Height = 360;

@@ -1,11 +1,12 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>Somebody who holds the whole ukulele, with a ring around the place that it is about.</summary>
+/// <summary>The scene with a person who holds the ukulele. A ring marks the part that the caption is about.</summary>
 internal sealed class Player(Film film, Ukulele ukulele) : IScene
 {
+    /// <summary>How far a peg is turned, in degrees.</summary>
     private const float Turn = 70;
 
-    /// <summary>How far a peg takes its string, in half tones. It begins too low.</summary>
+    /// <summary>How many half tones a string is too low before it is tuned up, or after it is tuned down.</summary>
     private const double Step = 0.8;
 
     private readonly float[] _pegs = new float[Ukulele.Strings];
@@ -24,17 +25,17 @@ internal sealed class Player(Film film, Ukulele ukulele) : IScene
         _peg = -1;
     }
 
-    /// <summary>The string is heard before and after.</summary>
+    /// <summary>Turns the peg of a string, which is plucked before.</summary>
     public void Tune(int @string, bool isHigher)
     {
         Show("pegs");
         _peg = @string;
         if (isHigher)
-            ukulele.Off[@string] = -Step;
+            ukulele.Detuning[@string] = -Step;
         ukulele.Pluck(@string, film.Second + 0.2);
         film.Run(1.1);
         var from = _pegs[@string];
         film.Run(0.8, part => _pegs[@string] = from + (isHigher ? Turn : -Turn) * part);
-        ukulele.Off[@string] = isHigher ? 0 : -Step;
+        ukulele.Detuning[@string] = isHigher ? 0 : -Step;
     }
 }

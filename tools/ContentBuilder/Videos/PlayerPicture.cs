@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The whole ukulele in somebody's lap.</summary>
+/// <summary>A picture of a person with a ukulele in their lap.</summary>
 internal sealed record PlayerPicture(string Place) : Picture
 {
     private const float Middle = 186, Gap = 7, Nut = 396;
@@ -22,16 +22,17 @@ internal sealed record PlayerPicture(string Place) : Picture
     private static readonly SKPath Lap = SKPath.ParseSvgPathData(
         "M-20 380V296C40 252 120 268 190 272C290 278 380 262 500 300V380Z");
 
-    /// <summary>Where each peg is, from the string nearest to the chin on.</summary>
+    /// <summary>The positions of the pegs. The first one is that of the string nearest to the chin.</summary>
     private static readonly SKPoint[] Pegs = [new(416, 146), new(450, 146), new(450, 226), new(416, 226)];
 
     public required string Strings { get; init; }
 
     public required Vector4 Ringing { get; init; }
 
-    /// <summary>The string whose peg turns, or −1, and how far each one has, in degrees.</summary>
+    /// <summary>The index of the string whose peg turns, or −1.</summary>
     public required int Peg { get; init; }
 
+    /// <summary>How far each peg is turned, in degrees.</summary>
     public required Vector4 Turned { get; init; }
 
     public override void Paint(Brush brush)

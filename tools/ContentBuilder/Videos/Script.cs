@@ -1,25 +1,26 @@
 namespace ContentBuilder.Videos;
 
-/// <summary>A video as it is written down: what is said, line by line, and what is seen and heard meanwhile.</summary>
+/// <summary>The script of a video: its captions, line by line, each with what is seen and heard meanwhile.</summary>
 internal sealed record Script(string Id, Line[] Lines)
 {
-    /// <summary>Beats a minute of every loop.</summary>
+    /// <summary>The tempo of all loops, in beats per minute.</summary>
     public const int LoopTempo = 80;
 
-    /// <summary>It continues and on, so nothing stands before or after its one line.</summary>
+    /// <summary>Whether the video is a loop. It has only one line, and no pauses before and after it.</summary>
     public bool IsLoop { get; init; }
 
-    /// <summary>A stroke that misses the strings is called so from the lesson on that tells of it.</summary>
+    /// <summary>Whether a stroke past the strings is called a miss. The scripts before the one that explains the word
+    /// don't use it.</summary>
     public bool TellsOfMisses { get; init; }
 
-    /// <summary>Those for the baritone begin with its letter.</summary>
+    /// <summary>Whether the video is for the baritone. The ids of these begin with "b".</summary>
     public bool IsBaritone => Id[0] == 'b';
 
-    /// <summary>All that it is made of.</summary>
+    /// <summary>Returns everything that changes the video.</summary>
     public override string ToString() =>
         $"{Id}{(TellsOfMisses ? " misses" : "")}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
 
-    /// <summary>Each begins with the number of its lesson; an empty line ends it.</summary>
+    /// <summary>Reads all scripts. Each begins with the number of its lesson, and ends with an empty line.</summary>
     public static IEnumerable<Script> ReadAll(string text) =>
         text.ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(static part =>
         {
@@ -28,7 +29,7 @@ internal sealed record Script(string Id, Line[] Lines)
         });
 }
 
-/// <summary>What the learner reads, and the cues that it stands for.</summary>
+/// <summary>A caption, and the cues that are played meanwhile.</summary>
 internal sealed record Line(string Caption, string[] Cues)
 {
     public static Line Read(string row)
@@ -39,6 +40,6 @@ internal sealed record Line(string Caption, string[] Cues)
 
     public override string ToString() => $"{Caption}|{string.Join(' ', Cues)}";
 
-    /// <summary>Time enough to read it and to look.</summary>
+    /// <summary>The minimum time for the line, in which one can read the caption and look at the picture.</summary>
     public double Seconds => 2 + Caption.Length / 12.0;
 }

@@ -3,14 +3,14 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>What the hand does on one way down or up, as a letter and as loud as this.</summary>
+/// <summary>A movement of the strumming hand, up or down. Its sign is one of the constants.</summary>
 internal readonly record struct Stroke(char Sign, double Strength)
 {
     public const char Down = 'd', Up = 'u', Chuck = 'x', Miss = '.';
 
     public bool IsHeard => Sign != Miss;
 
-    /// <summary>A capital if it is loud.</summary>
+    /// <summary>The sign, as a capital letter if the stroke is loud.</summary>
     public char Letter => Strength > 0.8 ? char.ToUpperInvariant(Sign) : Sign;
 
     public StrokeKind Kind => Sign switch
@@ -20,7 +20,7 @@ internal readonly record struct Stroke(char Sign, double Strength)
         _ => StrokeKind.Muted,
     };
 
-    /// <summary>As "d", or louder as "d!". None if it is no stroke.</summary>
+    /// <summary>Reads a cue such as "d", or "d!" for a loud stroke. Returns null if the cue is no stroke.</summary>
     public static Stroke? Read(string cue) =>
         cue.Length <= 2 && cue[0] is Down or Up or Chuck or Miss ? new(cue[0], cue.EndsWith('!') ? 1.1 : 0.7) : null;
 

@@ -3,15 +3,15 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The strings above the sound hole and the hand that plays them, as somebody sees it who sits
+/// <summary>A picture of the strings above the sound hole, and the hand that strums them, as seen by a person
 /// opposite.</summary>
 internal sealed record StrumPicture(string Strings) : Picture
 {
-    /// <summary>From above: the pattern, the strings and the hand, and room for the words. What holds for a while, the
-    /// chord and the current stroke, stands at the side.</summary>
+    /// <summary>The height of the pattern's sheet, the y of the highest string, and the x of the chord and the current
+    /// stroke, which are shown at the side.</summary>
     private const float Sheet = 54, Highest = 142, Side = 441;
 
-    /// <summary>From string to string.</summary>
+    /// <summary>The distance between two strings.</summary>
     public const float Gap = 39;
 
     private static readonly SKColor Still = new(0xFFFFF3E2);
@@ -26,34 +26,35 @@ internal sealed record StrumPicture(string Strings) : Picture
 
     public required (int, int, int, int) Frets { get; init; }
 
-    /// <summary>What follows once the pattern is over, or none.</summary>
+    /// <summary>The chord after the pattern; empty if there is none.</summary>
     public required string NextChord { get; init; }
 
-    /// <summary>Of the hand, from the middle of the strings.</summary>
+    /// <summary>The distance of the hand from the middle of the strings.</summary>
     public required float HandAt { get; init; }
 
-    /// <summary>It goes past the strings without a touch.</summary>
+    /// <summary>Whether the hand passes the strings without touching them.</summary>
     public required bool IsInAir { get; init; }
 
-    /// <summary>It lies on the strings, which are silent.</summary>
+    /// <summary>Whether the hand lies flat on the strings to silence them.</summary>
     public required bool IsFlat { get; init; }
 
-    /// <summary>The string that a finger of its own plucks, or −1.</summary>
+    /// <summary>The index of the string that a single finger plucks, or −1.</summary>
     public required int Picked { get; init; }
 
-    /// <summary>The letters of all strokes, those of loud ones as capitals, how they are counted, and the current
-    /// one.</summary>
+    /// <summary>The letters of all strokes of the pattern. Those of loud strokes are capitals.</summary>
     public required string Strokes { get; init; }
 
+    /// <summary>How the strokes are counted, with a letter for each; empty if they aren't.</summary>
     public required string Counts { get; init; }
 
+    /// <summary>The index of the current stroke, or −1.</summary>
     public required int Current { get; init; }
 
-    /// <summary>What a stroke is called that passes the strings by.</summary>
+    /// <summary>The name of a stroke past the strings.</summary>
     public required string Miss { get; init; }
 
-    /// <summary>Where it isn't written elsewhere.</summary>
-    public required bool IsWritten { get; init; }
+    /// <summary>Whether to show the pattern above the strings.</summary>
+    public required bool ShowsPattern { get; init; }
 
     private char Sign => Current >= 0 ? char.ToLowerInvariant(Strokes[Current]) : ' ';
 
@@ -75,7 +76,7 @@ internal sealed record StrumPicture(string Strings) : Picture
 
         if (Current >= 0)
             PaintSign(brush);
-        if (IsWritten && Strokes.Length > 1)
+        if (ShowsPattern && Strokes.Length > 1)
             PaintSheet(brush);
     }
 
@@ -126,7 +127,7 @@ internal sealed record StrumPicture(string Strings) : Picture
         brush.Text($"{Strings[i]}", 20, y - 9, 17, brush.Colours.Ink);
     }
 
-    /// <summary>Its word stands between two strings.</summary>
+    /// <summary>Draws the sign and the name of the current stroke.</summary>
     private void PaintSign(Brush brush)
     {
         const float y = 203;
@@ -138,7 +139,7 @@ internal sealed record StrumPicture(string Strings) : Picture
             brush.Text(part, Side, y + 44 + 20 * i, 19, brush.Colours.Ink);
     }
 
-    /// <summary>The hand moves below it.</summary>
+    /// <summary>Draws the pattern above the strings.</summary>
     private void PaintSheet(Brush brush)
     {
         const float cell = 46, stroke = 21, count = 47;

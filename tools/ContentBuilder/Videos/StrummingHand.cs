@@ -2,52 +2,52 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>The hand at the sound hole. It swings down and up without a stop, and now and then misses the
-/// strings.</summary>
+/// <summary>The scene with the strumming hand. It swings down and up without a pause, and passes the strings where the
+/// pattern has no stroke.</summary>
 internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 {
-    /// <summary>Seconds of a single stroke, of the way back to where the next one begins, and of waiting
+    /// <summary>The seconds of a single stroke, of the return to where the next one begins, and of the pause
     /// there.</summary>
-    private const double Slow = 0.62, Return = 0.32, Before = 0.4;
+    private const double StrokeSeconds = 0.62, ReturnSeconds = 0.32, PauseSeconds = 0.4;
 
-    /// <summary>How far the hand swings from where its finger meets the strings' middle, and how far if it
-    /// shouts.</summary>
-    private const float Reach = 72, Far = 90;
+    /// <summary>How far the hand swings from the middle of the strings, and how far for a loud stroke.</summary>
+    private const float Reach = 72, LoudReach = 90;
 
-    /// <summary>Pictures of each swing, and the smallest move of the hand. Equal ones are stored once, at whatever
-    /// tempo.</summary>
-    private const int Places = 12;
+    /// <summary>The number of different pictures of each swing. It is the same at every tempo, so that many pictures
+    /// are equal, and stored only once.</summary>
+    private const int PicturesPerSwing = 12;
 
-    private const float Grid = 6;
+    /// <summary>The smallest movement of the hand that is shown, so that more pictures are equal.</summary>
+    private const float MinMovement = 6;
 
-    /// <summary>The part of a stroke for which the hand still lingers where it turned.</summary>
+    /// <summary>The part of a stroke after which its sign is shown. Before, the hand is still turning.</summary>
     private const double Turning = 0.25;
 
-    /// <summary>Of a bar, for as many strokes as there is room for.</summary>
+    /// <summary>How the strokes of a bar are counted if there are two for each beat.</summary>
     private const string HalfBeats = "1+2+3+4+";
 
     private Stroke[] _strokes = [];
     private string _counts = "", _next = "";
     private double _start, _end, _step = 1;
 
-    /// <summary>1 if the first way leads up.</summary>
+    /// <summary>1 if the first stroke goes up; 0 otherwise.</summary>
     private int _first;
 
-    /// <summary>The last stroke of the round before, or −1.</summary>
+    /// <summary>The index of the last stroke if the pattern was just played before, or −1.</summary>
     private int _former;
 
     private float _reach = Reach, _height = -Reach;
     private int _picked = -1;
     private bool _isSwinging, _isReturning;
 
-    /// <summary>The pattern stands above the strings.</summary>
-    public bool Writes { get; init; } = true;
+    /// <summary>Whether to show the pattern above the strings.</summary>
+    public bool ShowsPattern { get; init; } = true;
 
     public bool TellsOfMisses { get; init; }
 
     public Picture Now(double second)
     {
-        var place = Math.Round((second - _start) / _step * Places) / Places;
+        var place = Math.Round((second - _start) / _step * PicturesPerSwing) / PicturesPerSwing;
         var current = !_isSwinging ? -1
             : place < Turning ? _former : Math.Min((int)Math.Floor(place - Turning), _strokes.Length - 1);
         if (_isSwinging)
@@ -56,27 +56,27 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         {
             Ringing = ukulele.Ringing(second), Picked = _picked,
             // A loop goes with any chord, which the page shows.
-            Chord = Writes ? ukulele.Chord : "",
-            HandAt = Grid * MathF.Round(_height / Grid), Current = current, Counts = _counts,
+            Chord = ShowsPattern ? ukulele.Chord : "",
+            HandAt = MinMovement * MathF.Round(_height / MinMovement), Current = current, Counts = _counts,
             IsInAir = _isReturning || current >= 0 && !_strokes[current].IsHeard,
             IsFlat = !_isReturning && _height >= 0
                 && _strokes.ElementAtOrDefault(current < 0 ? _strokes.Length - 1 : current).Sign == Stroke.Chuck,
             Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)),
-            IsWritten = Writes, Miss = TellsOfMisses ? "Miss" : "Swing past", NextChord = _next,
+            ShowsPattern = ShowsPattern, Miss = TellsOfMisses ? "Miss" : "Swing past", NextChord = _next,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };
     }
 
-    /// <summary>Single strokes, large and slow. Those of a whole bar are counted.</summary>
+    /// <summary>Plays single strokes slowly. If they fill a bar, they are counted.</summary>
     public void Strum(Stroke[] strokes)
     {
-        _reach = strokes[0].Strength > 1 ? Far : Reach;
-        Swing(strokes, Slow, strokes.Length < 6 ? "" : HalfBeats[..strokes.Length], Before);
+        _reach = strokes[0].Strength > 1 ? LoudReach : Reach;
+        Swing(strokes, StrokeSeconds, strokes.Length < 6 ? "" : HalfBeats[..strokes.Length], PauseSeconds);
     }
 
-    public static double SecondsOf(Stroke[] strokes) => Return + Before + strokes.Length * Slow;
+    public static double SecondsOf(Stroke[] strokes) => ReturnSeconds + PauseSeconds + strokes.Length * StrokeSeconds;
 
-    /// <summary>As often as there are chords; an empty one stands for what is held already.</summary>
+    /// <summary>Plays a pattern once for each chord. An empty name stands for the chord that is held already.</summary>
     public void Strum(Pattern pattern, double tempo, string[] chords, double before = 0.5)
     {
         _reach = Reach;
@@ -86,15 +86,14 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         foreach (var (i, chord) in chords.Index())
         {
             if (chord.Length > 0)
-                ukulele.Take(chord);
+                ukulele.Hold(chord);
             _next = chords.ElementAtOrDefault(i + 1) ?? "";
             Swing(strokes, step, counts, before);
             before = 0;
         }
     }
 
-    /// <summary>One string after the other, with a single finger that goes down and is at each string when it
-    /// sounds.</summary>
+    /// <summary>Brushes slowly over the strings with one finger.</summary>
     public void Brush()
     {
         const float before = 0.3f;
@@ -103,12 +102,12 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         var seconds = (float)ukulele.PluckAll(film.Second + before);
         film.Run(seconds, part =>
         {
-            var @string = (part * seconds - before) / Ukulele.BetweenStrings;
+            var @string = (part * seconds - before) / Ukulele.SecondsBetweenStrings;
             _height = Math.Clamp((@string - 1.5f) * StrumPicture.Gap, -Reach, Reach);
         });
     }
 
-    /// <summary>Each finger has its string.</summary>
+    /// <summary>Plucks a string with its own finger.</summary>
     public void Pick(int @string)
     {
         _isSwinging = false;
@@ -155,14 +154,14 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         _isSwinging = false;
     }
 
-    /// <summary>To where the next stroke begins, past the strings if need be.</summary>
+    /// <summary>Moves the hand to where the next stroke begins.</summary>
     private void GoTo(float height)
     {
         _isSwinging = false;
         var from = _height;
         _isReturning = from * height < 0;
         if (Math.Abs(from - height) > 2)
-            film.Run(Return, part => _height = from + (height - from) * part);
+            film.Run(ReturnSeconds, part => _height = from + (height - from) * part);
         (_height, _isReturning) = (height, false);
     }
 }

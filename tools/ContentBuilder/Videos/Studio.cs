@@ -3,7 +3,7 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>All videos, and the files that become of them.</summary>
+/// <summary>Films all videos and writes their files.</summary>
 internal sealed class Studio
 {
     private readonly Dictionary<string, Pattern> _patterns;
@@ -25,7 +25,7 @@ internal sealed class Studio
 
     public IEnumerable<Script> Scripts => _lessons.Concat(Clips.All);
 
-    /// <summary>Those with much strumming take longest, and come first.</summary>
+    /// <summary>The files of all videos. Those with the most strumming come first, since they take longest.</summary>
     public IEnumerable<Product[]> Videos => Scripts.OrderByDescending(CountOfRounds).Select(script => new Product[]
     {
         new($"videos/{script.Id}.avi", () => Cinema.Video(Film(script))) { MadeFrom = WhatIsSeen(script) },

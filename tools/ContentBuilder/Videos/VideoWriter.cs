@@ -2,14 +2,17 @@ using System.Text;
 
 namespace ContentBuilder.Videos;
 
-/// <summary>Writes AVI files whose index may show a picture more than once, so that a picture that comes back costs
-/// nothing. Its pictures are WebP, and the sound is an Ogg Vorbis file in one piece.</summary>
+/// <summary>Writes AVI files with WebP pictures, and with an Ogg Vorbis file as the sound. Equal pictures are stored
+/// once, and listed several times in the index.</summary>
 internal static class VideoWriter
 {
     private const short OggVorbis = 0x674F;
     private const int KeyFrame = 0x10;
 
-    /// <summary>The pictures, and the number of the one to show at each moment.</summary>
+    /// <summary>Writes a file.</summary>
+    /// <param name="pictures">All different pictures.</param>
+    /// <param name="order">The index of the picture to show, for each moment.</param>
+    /// <param name="pace">The number of moments per second.</param>
     public static byte[] File(
         IReadOnlyList<byte[]> pictures, IReadOnlyList<int> order, int pace, (int Width, int Height) size, byte[] sound)
     {

@@ -6,6 +6,10 @@ public interface IJsonSerializable
     JsonNode Json { get; set; }
 }
 
+/// <summary>Marks a plain record whose members are stored one by one in the cloud. If two devices have changed different
+/// members, both changes are kept.</summary>
+public interface IStoredByMember;
+
 /// <summary>An added or changed entry of an <see cref="IAppendableJson"/>: its path in the value's JSON, and its
 /// content before, which is null for a new entry.</summary>
 public readonly record struct AppendedEntry(string Path, JsonNode? Before, JsonNode Content);

@@ -9,9 +9,9 @@ public interface IDailyChallengeGenerator
 
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
 
-    /// <summary>Whether the learner can reach an objective today.</summary>
-    /// <param name="target">The number of activities, seconds or XP, depending on the type.</param>
-    bool IsPossible(TirroModel model, ChallengeType type, int target);
+    /// <summary>Returns today's objectives, with others in place of those that the learner can't reach any
+    /// more.</summary>
+    List<DailyChallengeObjective> ReplaceImpossibleObjectives(TirroModel model);
 }
 
 /// <summary>Keeps today's challenge, and counts progress towards it. A challenge has three objectives. Each one that is

@@ -140,7 +140,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     /// category in its name.</summary>
     private void RaiseReward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
-        + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
+        + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"),
+        chest.GetRewardUrl());
 
     private static Promise<string> Ask(SceneObject popup, bool isFollowUp = false) =>
         PopupManager.ShowAndAwait(

@@ -15,15 +15,19 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeType, int, bool> isP
 
     public bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge) => currentChallenge.ShouldGenerateNew;
 
-    public bool IsPossible(TirroModel model, ChallengeType type, int target) =>
-        (type != ChallengeType.CompletePracticeSession || HasPractice(model.PracticeSessionData.CurrentPracticeSession))
-        && isPossible(type, target);
+    public DailyChallengeData GenerateNewChallenge(TirroModel model) => new() { Objectives = Choose(model, []) };
 
-    public DailyChallengeData GenerateNewChallenge(TirroModel model)
+    public List<DailyChallengeObjective> ReplaceImpossibleObjectives(TirroModel model) => Choose(
+        model, model.DailyChallengeData.Objectives.FindAll(objective =>
+            objective.CurrentProgress > 0 || IsPossible(model, objective.Type, objective.TargetValue)));
+
+    /// <summary>Returns an objective for each tier.</summary>
+    /// <param name="kept">Objectives that stay.</param>
+    private List<DailyChallengeObjective> Choose(TirroModel model, List<DailyChallengeObjective> kept)
     {
         var random = ChooseRandom(model.DailyChallengeData);
-        List<DailyChallengeObjective> objectives = [];
-        foreach (var (tier, templates) in Tiers)
+        var objectives = kept.ToList();
+        foreach (var (tier, templates) in Tiers.Where(tier => !kept.Exists(objective => objective.Tier == tier.Tier)))
         {
             var candidates = templates.Where(template =>
                 objectives.TrueForAll(objective => objective.Type != template.Type)
@@ -32,7 +36,7 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeType, int, bool> isP
                 objectives.Add(candidates[random.NextInt(0, candidates.Length)].ToObjective(tier));
         }
 
-        return new() { Objectives = objectives };
+        return [.. objectives.OrderBy(static objective => objective.Tier)];
     }
 
     /// <summary>Returns the generator of random numbers for the next challenge. On a new day, it depends on the last
@@ -47,6 +51,12 @@ internal sealed class DailyChallengeGenerator(Func<ChallengeType, int, bool> isP
             Stage.Running.Clock.LocalNow.DayOfYear, static (seed, letter) => unchecked(seed * 31 + letter)));
         return random;
     }
+
+    /// <summary>Whether the learner can reach an objective today.</summary>
+    /// <param name="target">The number of activities, seconds or XP, depending on the type.</param>
+    private bool IsPossible(TirroModel model, ChallengeType type, int target) =>
+        (type != ChallengeType.CompletePracticeSession || HasPractice(model.PracticeSessionData.CurrentPracticeSession))
+        && isPossible(type, target);
 
     /// <summary>Whether there is a daily practice that isn't done.</summary>
     private static bool HasPractice(PracticeSession practice)

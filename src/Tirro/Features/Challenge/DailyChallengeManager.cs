@@ -30,8 +30,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Raised with the type of the objective and the tier of its chest when the chest is opened.</summary>
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
-    /// <summary>Raised with the name of the reward, such as "GoldCompletionChords".</summary>
-    public SceneEvent<string> OnRewarded { get; } = new();
+    /// <summary>Raised with the name of the reward, such as "GoldCompletionChords", and the URL under which it is
+    /// recorded.</summary>
+    public SceneEvent<string, string> OnRewarded { get; } = new();
 
     /// <summary>Raised with true as a popup with chests opens, and with false as it closes.</summary>
     public SceneEvent<bool> OnPopupShown { get; } = new();
@@ -89,23 +90,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     /// <summary>Replaces the objectives that can't be reached any more. Called when the learner has changed to another
     /// path, on which they may not be far enough for them.</summary>
-    public void ReplaceImpossibleObjectives()
-    {
-        var model = CoreModelLocator.CoreModel.Value;
-        var newObjectives = ChallengeGenerator.GenerateNewChallenge(model).Objectives;
-        _challenge?.Swap(today => today.WithObjectives([.. today.Objectives.Select(ReplaceIfImpossible)]));
-
-        DailyChallengeObjective ReplaceIfImpossible(DailyChallengeObjective objective)
-        {
-            if (objective.CurrentProgress > 0
-                || ChallengeGenerator.IsPossible(model, objective.Type, objective.TargetValue))
-            {
-                return objective;
-            }
-
-            return newObjectives.Find(other => other.Tier == objective.Tier) ?? objective;
-        }
-    }
+    public void ReplaceImpossibleObjectives() => _challenge?.Swap(today => today.ShouldGenerateNew ? today
+        : today.WithObjectives(ChallengeGenerator.ReplaceImpossibleObjectives(
+            CoreModelLocator.CoreModel.Value with { DailyChallengeData = today })));
 
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {

@@ -21,7 +21,8 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         _infoCard = Cards.Column("Explanation", 8,
             new SceneObject("Words")
             {
-                Parts.Label("Three tasks a day, and each one fills a chest. Take them as they come.", "Body 2"),
+                Parts.Label(
+                    "Three tasks a day. Each one fills a chest with XP, the points that lift your levels.", "Body 2"),
             },
             Buttons.Tertiary("Got it", HideShortcutInfo, Anchored.Middle(200, 32)));
         _completedCard = Cards.Column("Completed", 4,

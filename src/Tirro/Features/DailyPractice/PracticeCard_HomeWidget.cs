@@ -12,8 +12,10 @@ internal static class PracticeCard_HomeWidget
     private const float Radius = 16;
     private const float ArcsHeight = 30;
 
+    /// <summary>Builds a locked tile. A tap on it says when it opens.</summary>
     public static SceneObject BuildLockedCard() =>
-        Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
+        Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary")
+            .With(new Button { IsPointerOnly = true, Clicked = { ExplainLock } }).With(new Touchable());
 
     public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
@@ -36,6 +38,10 @@ internal static class PracticeCard_HomeWidget
             },
         }).With(new FocusRing { Radius = Radius }).With(new Touchable());
     }
+
+    private static void ExplainLock() => ToastManager.Show(
+        "Your daily practice opens after a few modules.", Theme.Icon("lock"), position: ToastPosition.Bottom,
+        endsWithPage: true);
 
     private static SceneObject Build(
         string label, string icon, string background, string? gradient, string iconColour,

@@ -12,7 +12,8 @@ public sealed class Greeting : LifecycleBehaviour
 
     private const float UpdateSeconds = 60;
 
-    /// <summary>Of a longer name only the first word is shown.</summary>
+    /// <summary>The maximum length of a name that is shown whole. Of a longer one only the first word is
+    /// shown.</summary>
     private const int MaxNameLength = 16;
 
     private readonly TextLabel _timeOfDay = Parts.Label("", "Caption 1");
@@ -73,6 +74,6 @@ public sealed class Greeting : LifecycleBehaviour
     private void ShowName(IUserIdentity? user) =>
         _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {Shorten(name)}!" : "Hi there!";
 
-    /// <summary>Learners are asked how to call them, and "Mary Ann" isn't Mary.</summary>
+    /// <summary>Returns the whole name unless it is long, since "Mary Ann" isn't Mary.</summary>
     private static string Shorten(string name) => name.Length <= MaxNameLength ? name : name.Split(' ')[0];
 }

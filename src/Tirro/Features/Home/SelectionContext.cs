@@ -52,6 +52,9 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     public IReadOnlyList<string> LearnedChords { get; init; } = [];
 
+    /// <summary>Whether the learner can play most songs, so that new chords and strumming patterns don't matter.</summary>
+    public bool IsExperienced { get; init; }
+
     /// <summary>The strumming patterns that the learner knows or learns soon, by the ids that lessons use.</summary>
     public IReadOnlyCollection<string> Strums { get; init; } = [];
 
@@ -131,12 +134,13 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private static string[] ArrangeSongs(IEnumerable<string> selected, Random random) =>
         [.. selected.OrderBy(_ => random.Next())];
 
-    private int CountNewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
+    private int CountNewChords(ISong song) =>
+        IsExperienced ? 0 : music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
 
     /// <summary>Returns whether the path teaches the song's strumming much later. Songs use the ids of lessons with a
     /// prefix.</summary>
     private bool HasFarStrum(ISong song) =>
-        !Strums.Any(strum => music.MusicAttributesForSong(song).Strum == "strum-" + strum);
+        !IsExperienced && !Strums.Any(strum => music.MusicAttributesForSong(song).Strum == "strum-" + strum);
 
     /// <summary>Scores a song. Chance plays a part, so that favourites don't appear every day.</summary>
     private double ScoreSong(ISong song, Random random)

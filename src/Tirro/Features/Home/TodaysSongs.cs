@@ -98,6 +98,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = path is null ? [] : GetKnownChords(path),
+            IsExperienced = Progression.IsExperienced(),
             Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)

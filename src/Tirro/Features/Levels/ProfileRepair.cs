@@ -34,12 +34,16 @@ internal static class ProfileRepair
             .Aggregate(model.ContentVisits, static (visits, url) =>
                 visits.WithContentVisitState(url, ContentState.Completed));
 
-    /// <summary>Adds up the XP of all events. The result is never less than before, even if the rules have
-    /// changed.</summary>
+    /// <summary>Adds up the XP of all events. A chest that was opened on both devices counts once. The result is never
+    /// less than before, even if the rules have changed.</summary>
     private static CategoryLevelData SumLevels(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;
-        var earned = progression.ProgressionEvents.Values.CountBy(static done => done.progressionSubtype)
+        HashSet<(string Url, ProgressionSubtype Reward)> chests = [];
+        var earned = progression.ProgressionEvents.Values
+            .Where(done => !done.id.StartsWith(DailyChallengeObjective.RewardUrlPrefix, StringComparison.Ordinal)
+                || chests.Add((done.id, done.progressionSubtype)))
+            .CountBy(static done => done.progressionSubtype)
             .Select(done => (Node: rules.FindNode(done.Key), Times: done.Value))
             .Where(static done => done.Node is not null)
             .GroupBy(static done => done.Node!.Category, static done => done.Node!.XpEarned * done.Times);

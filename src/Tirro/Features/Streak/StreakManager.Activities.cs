@@ -31,10 +31,12 @@ public sealed partial class StreakManager
 
     /// <summary>Records a reward by the name of a <see cref="ProgressionSubtype"/>. Other names are ignored. The reward
     /// doesn't count towards the daily goal, since the activity that earned it does.</summary>
-    public void OnProgressionItemCompleted(string name)
+    /// <param name="name">The name.</param>
+    /// <param name="url">The URL under which it is recorded, or null for that of the current page.</param>
+    public void OnProgressionItemCompleted(string name, string? url = null)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
-            SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
+            SendProgressionEvent(subtype, url ?? RouterSingleton.CurrentUrl, streakItem: false);
     }
 
     /// <summary>Records a finished activity. It can be recorded as several events, but only one of them counts towards

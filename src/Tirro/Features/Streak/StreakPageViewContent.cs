@@ -19,7 +19,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly SceneObject _allMonthsButton;
     private readonly SceneObject _playButton = BuildPlayButton().With(new DisableOnLandscape());
 
-    /// <summary>Beside the title of a wide page, which is often too low for the button below the cards.</summary>
+    /// <summary>The button beside the title of a wide page, which is often too low for the one below the
+    /// cards.</summary>
     private readonly SceneObject _titlePlayButton = BuildPlayButton(new()
     {
         Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60, -8), SizeDelta = new(176, Buttons.CardHeight),

@@ -124,8 +124,8 @@ internal sealed class StreakPopup : Behaviour
     {
         Parts.Icon("flame", Anchored.Top(26), "action-primary"),
         Parts.Text(
-            // A single number needs the word "Week" to be understood.
-            count > 1 ? GetWeekOfYear(weeksAgo) : "Week " + GetWeekOfYear(weeksAgo), "Caption 1", Anchored.Bottom(20),
+            // A single week of the year would puzzle a new learner.
+            count > 1 ? GetWeekOfYear(weeksAgo) : "This week", "Caption 1", Anchored.Bottom(20),
             align: HorizontalAlignment.Center),
     }));
 

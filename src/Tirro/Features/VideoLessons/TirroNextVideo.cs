@@ -7,12 +7,6 @@ namespace Tirro.VideoLessons;
 /// <summary>A card that leads to the next lesson, hidden if there is none.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
-    /// <summary>The maximum time between the presses of a double click. The second one would skip the lesson that the
-    /// first one has opened.</summary>
-    private const double DoubleClickSeconds = 0.4;
-
-    private double _lastClickTime = double.NegativeInfinity;
-
     public required TextLabel Title { get; init; }
 
     /// <summary>The icon of the lesson's kind.</summary>
@@ -35,13 +29,7 @@ public sealed class TirroNextVideo : Behaviour
         }
     } = new();
 
-    public void OnClick()
-    {
-        var now = Stage.Running.Clock.Time;
-        if (now - _lastClickTime > DoubleClickSeconds)
-            RouterSingleton.Redirect(Info.LessonUrl);
-        _lastClickTime = now;
-    }
+    public void OnClick() => RouterSingleton.Redirect(Info.LessonUrl);
 
     /// <summary>Builds the card: large below the video in portrait, small on a wide screen.</summary>
     public static TirroNextVideo Build(RectNode rect, Vector2 pictureSize)
@@ -56,8 +44,8 @@ public sealed class TirroNextVideo : Behaviour
         _ = new SceneObject("Next lesson", active: false)
         {
             rect, next, new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
-            new Button { Clicked = { next.OnClick } }, new FocusRing { Radius = Cards.Radius },
-            new HoverShade { Radius = Cards.Radius },
+            new Button { Clicked = { next.OnClick }, CountsDoubleClickOnce = true },
+            new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
             new SceneObject("Picture")
             {
                 Anchored.Left(margin, pictureSize.X, pictureSize.Y), new Mask { Radius = 12 },

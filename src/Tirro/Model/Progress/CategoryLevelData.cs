@@ -1,3 +1,4 @@
+using Orvo.Persistence;
 using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Model;
@@ -9,7 +10,7 @@ public sealed record CategoryLevelData(
     int ChordsLevel, int UnclaimedChordsLevel, int ChordsXp,
     int RoutineLevel, int UnclaimedRoutineLevel, int RoutineXp,
     int SongsLevel, int UnclaimedSongsLevel, int SongsXp,
-    int SkillsLevel, int UnclaimedSkillsLevel, int SkillsXp)
+    int SkillsLevel, int UnclaimedSkillsLevel, int SkillsXp) : IStoredByMember
 {
     public static readonly IReadOnlyList<ProgressionCategory> Categories =
         [Category.Chords, Category.Routine, Category.Skill, Category.Songs];

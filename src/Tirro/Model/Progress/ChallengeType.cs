@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>What an objective of the daily challenge counts.</summary>
+/// <summary>What an objective of the daily challenge counts. ChallengeProgressTracker counts it, and
+/// DailyChallengeTemplateConfig has the objectives of each type, and the page to which they lead.</summary>
 public enum ChallengeType
 {
     CompleteNextLessons,

@@ -20,7 +20,11 @@ public sealed record DailyChallengeObjective(
         0, 0, false, false, RewardType.None, 0)
     { }
 
-    /// <summary>The day for which the objective was created, in local time; the default date if it isn't known.</summary>
+    /// <summary>The beginning of <see cref="GetRewardUrl"/>.</summary>
+    public const string RewardUrlPrefix = "challenge/?day=";
+
+    /// <summary>The day for which the objective was created, in local time. The default date if it isn't
+    /// known.</summary>
     public DateTime Day { get; init; }
 
     /// <summary>How much of the progress was made in each run of the program, as JSON. With it, the progress of two
@@ -34,6 +38,10 @@ public sealed record DailyChallengeObjective(
         this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
 
     public DailyChallengeObjective WithCompleted(bool completed) => this with { IsCompleted = completed };
+
+    /// <summary>The URL under which the reward is recorded. It is the same on all of the learner's devices, so that a
+    /// chest that was opened on two of them counts once.</summary>
+    public string GetRewardUrl() => $"{RewardUrlPrefix}{ActivityUrl.FormatDay(Day)}&tier={Tier}";
 
     /// <summary>Sets the progress, and records the difference as made in this run.</summary>
     public DailyChallengeObjective WithOwnProgress(int progress)

@@ -3,8 +3,8 @@ namespace Modules.Content.Search;
 /// <summary>Compares words that may be misspelt.</summary>
 internal static class Spelling
 {
-    /// <summary>A shorter word with a mistake is too often another word.</summary>
-    private const int MinLetters = 4;
+    /// <summary>With a mistake, a shorter word is too often another one, such as "snow" and "slow".</summary>
+    private const int MinLetters = 5;
 
     /// <summary>From this many letters on, a word may have two mistakes.</summary>
     private const int MinLettersForTwoMistakes = 7;
@@ -17,7 +17,9 @@ internal static class Spelling
     /// <summary>Returns whether a typed word is probably meant to be another one.</summary>
     public static bool IsSimilar(string typed, string word)
     {
-        var maxMistakes = typed.Length < MinLetters ? 0 : typed.Length < MinLettersForTwoMistakes ? 1 : 2;
+        // A letter of the typed word may be missing.
+        var maxMistakes = Math.Max(typed.Length, word.Length) < MinLetters ? 0
+            : typed.Length < MinLettersForTwoMistakes ? 1 : 2;
         return Math.Abs(typed.Length - word.Length) <= maxMistakes && CountMistakes(typed, word) <= maxMistakes;
     }
 

@@ -5,7 +5,10 @@ public sealed class PageView : View
 {
     private Url _url;
     private bool _isBuilt;
-    private IFocusable? _lastFocused;
+
+    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the URL that the
+    /// page had.</summary>
+    private (IFocusable Control, Vector2 Position, string Url)? _lastFocused;
 
     public required PageEntry Entry { get; init; }
 
@@ -61,19 +64,26 @@ public sealed class PageView : View
         SetMuted(false);
     }
 
-    /// <summary>Gives the focus back to the control that had it when the page was left.</summary>
+    /// <summary>Gives the focus back to the control that had it when the page was left. If that was built anew since, the
+    /// one in its place gets it. Another song or exercise on the page begins without a focus, so that Space plays
+    /// it.</summary>
     public override void DidAppear(bool animated)
     {
         base.DidAppear(animated);
         var keys = Stage.Running.Keys;
-        if (keys.Focused is null && _lastFocused is Component { Exists: true, ActiveAndEnabled: true })
-            keys.Focus(_lastFocused);
+        if (keys.Focused is null && _lastFocused is var (control, position, url) && url == $"{_url}")
+        {
+            if (control is Component { Exists: true, ActiveAndEnabled: true })
+                keys.Focus(control);
+            else
+                keys.FocusAt(Object, position);
+        }
     }
 
     public override void WillDisappear(bool animated)
     {
         _lastFocused = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
-            ? (IFocusable)control
+            ? ((IFocusable)control, control.Rect.WorldMiddle, $"{_url}")
             : null;
         base.WillDisappear(animated);
         SetMuted(true);

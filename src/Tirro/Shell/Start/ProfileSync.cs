@@ -210,6 +210,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     merged.ProgressionData.SongSelfAssessmentEvents, guest.ProgressionData.SongSelfAssessmentEvents,
                     static (own, guests) => own.Timestamp < guests.Timestamp),
                 DiplomasEvents = Join(merged.ProgressionData.DiplomasEvents, guest.ProgressionData.DiplomasEvents),
+                CategoryLevelData = Join(
+                    merged.ProgressionData.CategoryLevelData, guest.ProgressionData.CategoryLevelData),
             },
             MySongs = merged.MySongs with
             {
@@ -249,6 +251,13 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         var unopened = account.Objectives.Where(static chest => chest is { IsCompleted: true, IsClaimed: false });
         return account.WithNewChallenge(guest.ChallengeDate, [.. unopened, .. guest.Objectives]);
     }
+
+    /// <summary>Keeps the stars that either has claimed. The XP are computed from the events later.</summary>
+    private static CategoryLevelData Join(CategoryLevelData account, CategoryLevelData guest) =>
+        CategoryLevelData.Categories.Aggregate(account, (all, category) => all.With(category, all[category] with
+        {
+            Claimed = Math.Max(all[category].Claimed, guest[category].Claimed),
+        }));
 
     private static ContentVisitData Join(ContentVisitData account, ContentVisitData guest)
     {

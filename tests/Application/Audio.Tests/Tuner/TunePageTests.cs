@@ -97,6 +97,22 @@ public sealed class TunePageTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
+    /// <summary>The welcome sends new learners to the tuner first. Songs would ask for chords that they can't play.</summary>
+    [Fact]
+    public void LeadsABeginnerToTheLessonsOnceAllStringsAreInTune()
+    {
+        Open();
+        UserProps.SetUserProperty("user_skill_level", "I'm new to ukulele");
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+            Pluck(pitch, 4.5);
+        Host.WaitFor("Go to your lessons");
+        Host.Step(30);
+        Assert.Null(Host.Stage.Scenes.Find("Rock"));
+        Host.Click("Go to your lessons");
+        Host.Step(60);
+        Assert.StartsWith("learn/", RouterSingleton.CurrentUrl);
+    }
+
     [Theory]
     [InlineData("tune/?navigate_back=True&lesson_number=3", "Go on", "Songs to play")]
     [InlineData("tune/?hide_navigation=True", "Songs to play", "Go on")]

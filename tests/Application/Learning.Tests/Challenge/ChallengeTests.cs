@@ -44,6 +44,25 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chests"));
     }
 
+    /// <summary>An objective without a page would lead to the path, which is only logged.</summary>
+    [Fact]
+    public void EachObjectiveLeadsToItsPage()
+    {
+        Open("challenge/");
+        ChallengeTemplate[] templates =
+        [
+            .. DailyChallengeTemplateConfig.BronzeTemplates, .. DailyChallengeTemplateConfig.SilverTemplates,
+            .. DailyChallengeTemplateConfig.GoldTemplates,
+        ];
+        foreach (var template in templates)
+        {
+            var objectives = Enumerable.Repeat(template.ToObjective(ChallengeTier.Bronze), 3);
+            Assert.Equal(3, ChallengeShortcuts.SetupShortcuts(objectives, new()).Count());
+        }
+
+        Assert.Empty(Host.Log.Where(static line => line.Level == LogLevel.Error).Select(static line => line.Text));
+    }
+
     /// <summary>The chest can stay open for any time, so its animations have to end.</summary>
     [Fact]
     public void TheAnimationsOfAnOpenedChestEnd()

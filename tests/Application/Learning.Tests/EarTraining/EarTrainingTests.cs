@@ -80,6 +80,24 @@ public sealed class EarTrainingTests : ApplicationTest
         }
     }
 
+    /// <summary>There is no way back to a skipped page of the welcome.</summary>
+    [Fact]
+    public void ADoubleClickSkipsNoPageOfTheWelcome()
+    {
+        OpenEarTraining("eartraining/");
+        Click(Next);
+        var second = FindTitle();
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Host.FindMiddle(Next)) { IsRepeated = true });
+        Host.Step();
+        Host.Release(Host.FindMiddle(Next));
+        Host.Step(10);
+        Assert.Equal(second, FindTitle());
+        Click(Next);
+        Assert.NotEqual(second, FindTitle());
+
+        string FindTitle() => Host.Find("Welcome").GetAllBelow<TextLabel>()[0].Text;
+    }
+
     [Fact]
     public void EnterContinuesAfterAClick()
     {

@@ -93,6 +93,28 @@ public sealed class HomePageTests : ApplicationTest
         Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
 
+    [Fact]
+    public void AModuleThatWasCompletedAsACourseIsNotLocked()
+    {
+        Open("home/", model => model with
+        {
+            ContentVisits = Enumerable.Range(1, 6).Aggregate(
+                model.ContentVisits.WithContentVisitState("learn/module_1_2.json", ContentState.Visited)
+                    .WithCollectionCompleted("module_1_2"),
+                static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_2", lesson)),
+            ProfileData = model.ProfileData with
+            {
+                UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),
+            },
+        });
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.WaitFor("Skip to here");
+        Host.Step(60);
+        Host.Click("Two chords, one song");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_2", RouterSingleton.CurrentUrl);
+    }
+
     /// <summary>A course contains lessons of the path.</summary>
     [Theory]
     [InlineData("")]

@@ -87,16 +87,23 @@ public sealed class HomeWidgetTests : ApplicationTest
             Progression.SetSongSelfAssessment(new() { songId = id, starAmount = 3 });
             Host.Step();
         }
+    }
 
-        string[] ShowSongs()
+    [Fact]
+    public void SuggestsMoreThanTheFirstSongsToAnExperiencedLearner()
+    {
+        Cloud.Web.Interceptor = null;
+        Open("home/");
+        UserProps.SetUserProperty("user_skill_level", "I can play most songs");
+        HashSet<string> shown = [];
+        for (var day = 0; day < 7; day++)
         {
-            var card = TodaysSongs.Build();
-            Host.Stage.Scenes.Load("Widget", new SceneObject("Widget") { new Canvas(), card });
-            card.Get<TodaysSongs>()?.Render(JsonNode.Object(), new Context());
-            Host.StepUntil(() => card.GetBelow<SmallSongCardRenderer>() is not null);
-            return [.. card.GetAllBelow<SmallSongCardRenderer>().Select(
-                static song => song.Object.GetAllBelow<TextLabel>()[0].Text)];
+            Host.Time.Start += TimeSpan.FromDays(1);
+            Host.Step();
+            shown.UnionWith(ShowSongs());
         }
+
+        Assert.True(shown.Count > 9, string.Join(", ", shown));
     }
 
     [Theory]
@@ -110,6 +117,17 @@ public sealed class HomeWidgetTests : ApplicationTest
         Host.Step(5);
         var tile = (Host.Find("Tasks").Children[0].Find("Tile") ?? throw new InvalidOperationException()).Rect;
         Assert.InRange(tile.Height, 40, tile.Width + 0.1f);
+    }
+
+    /// <summary>Returns the titles of today's songs.</summary>
+    private string[] ShowSongs()
+    {
+        var card = TodaysSongs.Build();
+        Host.Stage.Scenes.Load("Widget", new SceneObject("Widget") { new Canvas(), card });
+        card.Get<TodaysSongs>()?.Render(JsonNode.Object(), new Context());
+        Host.StepUntil(() => card.GetBelow<SmallSongCardRenderer>() is not null);
+        return [.. card.GetAllBelow<SmallSongCardRenderer>().Select(
+            static song => song.Object.GetAllBelow<TextLabel>()[0].Text)];
     }
 
     private sealed class Context : IContentRenderingContext

@@ -88,7 +88,7 @@ public sealed class DailyTests : DailyTest
         Assert.Equal(!isLoggedOut, PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>There is nothing to open yet.</summary>
+    /// <summary>A popup comes only once a chest can be opened.</summary>
     [Fact]
     public void ATaskThatIsPartlyDoneInterruptsNobody()
     {
@@ -265,6 +265,15 @@ public sealed class DailyTests : DailyTest
         Assert.Equal((ChallengeType.PlaySongs, true), (chests[0].Type, chests[0].IsCompleted));
         Assert.NotEqual(ChallengeType.CompletePracticeSession, chests[1].Type);
         Assert.Equal(ChallengeType.TuneUkulele, chests[2].Type);
+
+        // A song counts for one chest only, so a second one for songs would seem broken.
+        SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession, ChallengeType.EarnXP);
+        for (var i = 0; i < 50; i++)
+        {
+            var types = DailyChallengeManager.Instance!.ChallengeGenerator.ReplaceImpossibleObjectives(Model)
+                .ConvertAll(static chest => chest.Type);
+            Assert.Equal(3, types.Distinct().Count());
+        }
     }
 
     [Fact]

@@ -10,6 +10,7 @@ public sealed class PageStageTests : StageTest
         new("tune", "Tune", static () => new("Tuner page") { new Listener() }) { Icon = "tuner" },
         new("settings", "Settings", static () => new("Settings page")),
         new("settings/about", "About", static () => new("About page")),
+        new("exercise", "Exercise", static () => new("Exercise page") { BuildCard() }),
         new("lesson", "Lesson", static () => _isBroken ? throw new FormatException("texts") : new("Lesson page")),
     ];
 
@@ -23,6 +24,8 @@ public sealed class PageStageTests : StageTest
         RouterSingleton.SetHistory(["home/"], true);
         Host.Step(3);
     }
+
+    private static SceneObject BuildCard() => new("Card") { RectNode.Fill(20), new Touchable(), new Button() };
 
     private string[] ShownTitles() =>
     [
@@ -89,6 +92,25 @@ public sealed class PageStageTests : StageTest
         Host.Step(40);
         Assert.Equal(["Tune", "Home"], focused);
         Assert.Equal(["Home"], ShownTitles());
+    }
+
+    /// <summary>Lists of cards are often built anew while another page is open.</summary>
+    [Theory]
+    [InlineData("exercise/?chords=C", "Card")]
+    [InlineData("exercise/?chords=F", null)]
+    public void OnlyTheSamePageRestoresTheFocus(string next, string? focused)
+    {
+        RouterSingleton.PushUrl("exercise/?chords=C");
+        Host.Step(40);
+        Host.PressKey(Key.Tab);
+        var page = Host.Find("Exercise page");
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        page.DestroyChildren();
+        page.Add(BuildCard());
+        RouterSingleton.PushUrl(next);
+        Host.Step(40);
+        Assert.Equal(focused, (Host.Stage.Keys.Focused as Component)?.Object.Name);
     }
 
     [Fact]

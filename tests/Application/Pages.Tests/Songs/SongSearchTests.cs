@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Modules.Content.Search;
 using Tirro.Model;
 using Tirro.Songs;
 
@@ -92,6 +93,13 @@ public sealed class SongSearchTests : StageTest
         Assert.Equal(found, string.Join(' ', search.Run()));
         Assert.Equal(isGuess, search.IsGuess);
     }
+
+    [Theory]
+    [InlineData("nigt", "night", true)]
+    [InlineData("snow", "slow", false)]
+    [InlineData("time", "tide", false)]
+    public void AShortWordIsNotTakenForAnother(string typed, string word, bool isSimilar) =>
+        Assert.Equal(isSimilar, Spelling.IsSimilar(typed, word));
 
     [Theory]
     [InlineData("?q=boats", "1 9")]

@@ -42,6 +42,21 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(2, Wait(FirebaseSongPlayStatistics.GetWeights("standard"))["101"]);
     }
 
+    /// <summary>Both hands are at the ukulele, and Space is the one large key.</summary>
+    [Fact]
+    public void SpacePausesAfterAVersionWasChosenByKeys()
+    {
+        Open();
+        Play();
+        Host.Stage.Keys.Focus(Host.Find("No tune").Get<Button>());
+        Host.PressKey(Key.Space);
+        Host.Step(60);
+        Assert.True(Transport.Transporting);
+        Host.PressKey(Key.Space);
+        Host.Step(10);
+        Assert.False(Transport.Transporting);
+    }
+
     [Fact]
     public void TheScreenMaySleepFiveMinutesAfterTheSongHasPaused()
     {

@@ -51,7 +51,7 @@ public abstract class ReportTest : ApplicationTest
         return [.. Wait(Cloud.Recorder.ReadAsync(1000)).Reverse()];
     }
 
-    /// <summary>As much of it as is expected of it.</summary>
+    /// <summary>Returns a record with only those parameters that the expected text names.</summary>
     private static string Format(Backend.EventRecord record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")

@@ -26,7 +26,7 @@ public sealed class ChordMinuteTests : ChordPracticeTest
         Strum("C", 0.5);
         Assert.Empty(Events);
         Assert.Equal("Ready? Tap Start.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
-        Host.Click("Start");
+        Host.PressKey(Key.Space);
         Host.Step(30);
         foreach (var chord in new[] { "C", "Am", "C" })
             Strum(chord, 1.2);

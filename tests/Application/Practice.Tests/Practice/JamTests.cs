@@ -73,6 +73,19 @@ public sealed class JamTests : ApplicationTest
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Jam);
     }
 
+    /// <summary>The sound hole and the name belong to the track as well, and not only the small button.</summary>
+    [Theory]
+    [InlineData(20, 80)]
+    [InlineData(90, 186)]
+    public void AClickAnywhereOnATrackPlaysIt(float x, float y)
+    {
+        OpenPage("practice/jam/On%20the%20porch");
+        var corners = Host.Find("Rocking chair").Find("Content")!.Rect.WorldCorners();
+        Host.Click(new Vector2(corners[0].X + x, corners[2].Y - y));
+        Host.Step(2);
+        Assert.Equal("pause", ButtonOf("Rocking chair").Name);
+    }
+
     [Fact]
     public void TheSpaceBarPausesAndContinuesATrack()
     {

@@ -63,7 +63,7 @@ public sealed class StrumPageTests : ApplicationTest
     public void ShowsTheTempoThatIsPlayed(float part)
     {
         OpenPage("practice/tempotrainer/8-1?bpm=80", StrumSoundType.Metronome);
-        Host.Click("Start");
+        Host.PressKey(Key.Space);
         Host.Step(180);
         var slider = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
         Host.Click(Vector2.Lerp(slider[0], slider[2], part));

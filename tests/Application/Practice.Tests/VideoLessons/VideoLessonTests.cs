@@ -83,7 +83,9 @@ public sealed class VideoLessonTests : ApplicationTest
         var card = Host.FindMiddle("Next lesson");
         Host.Click(card);
         Host.Step(8);
-        Host.Click(card);
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, card) { IsRepeated = true });
+        Host.Step();
+        Host.Release(card);
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("lesson/"));
         Host.Step(60);
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);

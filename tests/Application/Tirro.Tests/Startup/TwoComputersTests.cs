@@ -24,7 +24,11 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     private static readonly ProgressionMetaData Rules = new()
     {
         UkuleleLevelScaling = new(ProgressionCategory.UkuleleLevel, 1, 1, 1, 1),
-        Nodes = [new(ProgressionCategory.Songs, ProgressionSubtype.SongPlay, 10)],
+        Nodes =
+        [
+            new(ProgressionCategory.Songs, ProgressionSubtype.SongPlay, 10),
+            new(ProgressionCategory.Chords, ProgressionSubtype.BronzeCompletionChords, 10),
+        ],
     };
 
     /// <summary>What the learner does at home and at school, and what the account has then.</summary>
@@ -36,6 +40,12 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
                 done.progressionSubtype == ProgressionSubtype.SongPlay)} songs, "
                 + $"{m.ProgressionData.CategoryLevelData.SongsXp} XP",
             "2 songs, 20 XP"),
+        // Yesterday's full chest is paid out on both.
+        new(GetReward(1), GetReward(2), static m => $"{m.ProgressionData.CategoryLevelData.ChordsXp} XP", "10 XP"),
+        new(
+            ClaimStars(ProgressionCategory.Songs), ClaimStars(ProgressionCategory.Skill),
+            static m => $"{m.ProgressionData.CategoryLevelData.SongsLevel} "
+                + $"{m.ProgressionData.CategoryLevelData.SkillsLevel}", "3 3"),
         new(Learn(1), Learn(2), static m => List(m.ContentVisits.GetCompletedLessons("module_1_1")), "1 2"),
         new(
             See("practice/chord/?id=C", ContentState.Visited), Practise("practice/chord/?id=C"),
@@ -98,7 +108,7 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     {
         Case[] cases = meeting == Meeting.GuestAtHome ? [.. Cases, .. GuestCases] : Cases;
         UseBoth(
-            meeting, static m => m, m => cases.Aggregate(m, static (learner, tested) => tested.Home(learner)),
+            meeting, ClaimStars(ProgressionCategory.Chords), m => cases.Aggregate(m, static (learner, tested) => tested.Home(learner)),
             m => cases.Aggregate(m, static (learner, tested) => tested.School(learner)),
             m => Assert.Equal(cases.Select(static c => c.Expected), cases.Select(tested => tested.Read(m))));
     }
@@ -250,15 +260,29 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     private static Func<TirroModel, TirroModel> Play(string song) =>
         Record($"karaoke/{song}/player/", ProgressionSubtype.SongPlay);
 
-    private static Func<TirroModel, TirroModel> Record(string url, ProgressionSubtype subtype) => m => m with
+    private static Func<TirroModel, TirroModel> ClaimStars(ProgressionCategory category) => m => m with
     {
         ProgressionData = m.ProgressionData with
         {
-            ProgressionEvents = m.ProgressionData.ProgressionEvents.Assoc(
-                $"{1000 + url.Sum(static letter => letter)}",
-                new() { id = url, progressionSubtype = subtype, streakItem = true, Timestamp = At(10) }),
+            CategoryLevelData = m.ProgressionData.CategoryLevelData.With(
+                category, m.ProgressionData.CategoryLevelData[category] with { Claimed = 3, Reached = 3 }),
         },
     };
+
+    private static Func<TirroModel, TirroModel> GetReward(int number) => Record(
+        new DailyChallengeObjective { Day = At(0).AddDays(-1) }.GetRewardUrl(),
+        ProgressionSubtype.BronzeCompletionChords, number);
+
+    private static Func<TirroModel, TirroModel> Record(string url, ProgressionSubtype subtype, int number = 0) =>
+        m => m with
+        {
+            ProgressionData = m.ProgressionData with
+            {
+                ProgressionEvents = m.ProgressionData.ProgressionEvents.Assoc(
+                    $"{(number > 0 ? number : 1000 + url.Sum(static letter => letter))}",
+                    new() { id = url, progressionSubtype = subtype, streakItem = true, Timestamp = At(10) }),
+            },
+        };
 
     private static Func<TirroModel, TirroModel> See(string url, ContentState state) =>
         m => m with { ContentVisits = m.ContentVisits.WithContentVisitState(url, state) };
@@ -276,14 +300,11 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
         return learned with { ContentVisits = learned.ContentVisits.WithCollectionLessonCompleted(url) };
     };
 
-    private static Func<TirroModel, TirroModel> AddToPlaylist(string song) => m => m with
+    private static Func<TirroModel, TirroModel> AddToPlaylist(string song) => ChangeSongs(songs => songs with
     {
-        MySongs = m.MySongs with
-        {
-            Playlists = m.MySongs.Playlists.Assoc(
-                "mine", m.MySongs.Playlists.GetValueOrDefault("mine", new("Mine", At(1), null, [])).Append(At(2), song)),
-        },
-    };
+        Playlists = songs.Playlists.Assoc(
+            "mine", songs.Playlists.GetValueOrDefault("mine", new("Mine", At(1), null, [])).Append(At(2), song)),
+    });
 
     private static Func<TirroModel, TirroModel> PlayChords(string song) => m => m with
     {

@@ -20,6 +20,7 @@ internal static class CanonicalValue
         null or float or double or int or long or string or bool => value,
         JsonNode json => FromJson(json),
         IJsonSerializable record => FromJson(record.Json),
+        IStoredByMember record => FromJson(JsonRecord.ToJson(record)),
         IEnumerable sequence => FromSequence(sequence),
         _ => PersistenceModelBase.SerializeToString(value),
     };
@@ -42,6 +43,8 @@ internal static class CanonicalValue
 
         return value switch
         {
+            IReadOnlyDictionary<string, object?> members when targetType.IsAssignableTo(typeof(IStoredByMember)) =>
+                JsonRecord.FromJson(JsonFromCanonical(members), targetType),
             IReadOnlyDictionary<string, object?> map => ToMap(map, targetType),
             IEnumerable list and not string => ToList(list, targetType),
             _ => PersistenceModelBase.DeserializeFromString(

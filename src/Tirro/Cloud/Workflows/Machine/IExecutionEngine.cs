@@ -31,7 +31,7 @@ public enum ExecutionJoinMode
 /// <summary>Whether a step could give another result when it is repeated.</summary>
 public enum ExecutionSideEffects
 {
-    /// <summary>It could, so the state is stored before any effect is executed.</summary>
+    /// <summary>The result could differ, so the state is stored before any effect is executed.</summary>
     Unsafe,
     Idempotent,
 }

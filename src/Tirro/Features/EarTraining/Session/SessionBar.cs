@@ -32,6 +32,7 @@ internal sealed class SessionBar
     {
         _nextButton = Buttons.Primary("Next exercise", next, Anchored.Middle(160, Buttons.Height));
         _nextButton.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _nextButton.Get<Button>()?.CountsDoubleClickOnce = true;
         _replayButton = Buttons.Secondary("Hear again", replay, Anchored.Middle(160, Buttons.Height), "replay")
             .With(new Shortcut { Key = Key.Space });
         _replayButton.Get<LayoutElement>()?.Flexible = new(1, -1);

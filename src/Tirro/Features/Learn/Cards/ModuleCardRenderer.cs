@@ -41,7 +41,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var visits = Visits.Value;
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
-        _isLocked = IsLocked(item, visits);
+        // A completed one may have been taken as a course.
+        _isLocked = !isDone && IsLocked(item, visits);
         ApplyOffset(item, context, overhang: Overhang);
         FillCard(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);

@@ -98,12 +98,10 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
                 // the path.
                 if (number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
                     return visits;
-                var isLook = visits.GetCompletedLessonsCountForCollection(module) == 0 && (number > first
-                    ? IsModuleCompleted(modules[first - 1])
-                    : modules.Skip(lastOpen - 1).Any(
-                        name => visits.GetCompletedLessonsCountForCollection(name) > 0));
-                hasGoneBack = !isLook && number < first;
-                return isLook ? visits : visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
+                if (IsMereLook(visits, modules, number, first, lastOpen))
+                    return visits;
+                hasGoneBack = number < first;
+                return visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
             },
             () =>
             {
@@ -199,6 +197,21 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         DataLoaded = LoadActivityData();
         DataLoaded.LogErrors();
+    }
+
+    /// <summary>Whether a learner who completes a lesson of a module is busy with another module, and hasn't completed
+    /// any lesson here before.</summary>
+    /// <param name="number">The number of the module.</param>
+    /// <param name="first">The number of the module with which the learner goes on.</param>
+    /// <param name="lastOpen">The number of the module to which they had skipped.</param>
+    private bool IsMereLook(
+        ContentVisitData visits, IReadOnlyList<string> modules, int number, int first, int lastOpen)
+    {
+        if (HasBegun(modules[number - 1]))
+            return false;
+        return number > first ? IsModuleCompleted(modules[first - 1]) : modules.Skip(lastOpen - 1).Any(HasBegun);
+
+        bool HasBegun(string module) => visits.GetCompletedLessonsCountForCollection(module) > 0;
     }
 
     private async Task LoadActivityData()

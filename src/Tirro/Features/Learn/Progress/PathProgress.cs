@@ -9,27 +9,34 @@ public static class PathProgress
     /// <summary>The URL of the path. It also switches from the courses back to the path.</summary>
     public const string WholePathUrl = "learn/?whole_path=true";
 
+    /// <summary>The answer in the onboarding of learners who can't play yet.</summary>
+    private const string BeginnersAnswer = "I'm new to ukulele";
+
     /// <summary>The answers in the onboarding of learners for whom the first module has nothing new.</summary>
     private static readonly string[] ExperiencedAnswers = ["I can play most songs", "I'm an advanced player"];
 
     extension(Progression)
     {
+        /// <summary>Whether the learner could already play most songs when they began.</summary>
+        public static bool IsExperienced() =>
+            UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
+
         /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson
         /// of the first one. They may have begun a course.</summary>
         public static bool IsPlaceUnknown()
         {
-            if (ActivityDataManager.Instance is not { } path
-                || !UserProps.TryGetUserProperty("user_skill_level", out var answer)
-                || !ExperiencedAnswers.Contains(answer))
-            {
+            if (ActivityDataManager.Instance is not { } path || !Progression.IsExperienced())
                 return false;
-            }
-
             var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
             return visits.GetFirstModule(tuning) == 1
                 && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
                 && visits.GetCompletedLessonsCountForCollection(firstModule) == 0;
         }
+
+        /// <summary>Whether the learner is new to the ukulele, and the path hasn't taught them a chord yet.</summary>
+        public static bool IsBeforeFirstChord() =>
+            UserProps.TryGetUserProperty("user_skill_level", out var answer) && answer == BeginnersAnswer
+                && ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() is [];
 
         /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
         /// completed, counted from the module at which the learner has chosen to begin. After the last module, the

@@ -223,7 +223,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
         Unheard,
         Heard,
 
-        /// <summary>There was too little time to play it.</summary>
+        /// <summary>The learner had too little time to play the chord.</summary>
         Excused,
 
         /// <summary>The microphone couldn't hear then.</summary>

@@ -185,15 +185,19 @@ internal sealed class ChordPreview
     private void Align() =>
         _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
-    /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, with its name
-    /// beside it.</summary>
+    /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, large
+    /// enough to be read from a chair.</summary>
     private SceneObject BuildNextChord()
     {
         var nextRect = Anchored.TopLeft(241, 122, 131, 178);
         var ballRect = _nextBall.Rect;
         var captionRect = Anchored.TopLeft(44, 10, 80, 16);
         var diagramRect = Anchored.TopLeft(0, 48, 105, 125);
-        _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, Anchored.TopLeft(145, 78, 40, 40)));
+        var tabletDiagramRect = Anchored.TopLeft(20, 20, 105, 125);
+        tabletDiagramRect.Scale = new(1.3f);
+        var tabletBallRect = Anchored.TopLeft(174, 62, 36, 36);
+        tabletBallRect.Scale = new(1.65f);
+        _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, tabletBallRect));
         return new("Next chord")
         {
             new Group { Alpha = NextChordAlpha }, nextRect,
@@ -201,13 +205,13 @@ internal sealed class ChordPreview
                 nextRect, ScaledRect(10, 290, 0), Anchored.TopLeft(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)),
             _nextBall,
             Parts.Text("Next", "Overline", captionRect, "text-secondary").With(
-                Responsive.Layouts(captionRect, captionRect, Anchored.TopLeft(145, 54, 80, 16))),
+                Responsive.Layouts(captionRect, captionRect, Anchored.TopLeft(174, 38, 80, 16))),
             new SceneObject("Diagram")
             {
-                diagramRect, Responsive.Layouts(diagramRect, diagramRect, Anchored.TopLeft(20, 24, 105, 125)),
+                diagramRect, Responsive.Layouts(diagramRect, diagramRect, tabletDiagramRect),
                 _nextDiagram,
             },
-            BuildForTablets("Name", Anchored.TopLeft(194, 86, 94, 24), _nextName),
+            BuildForTablets("Name", Anchored.TopLeft(174, 130, 114, 24), _nextName),
             BuildForTablets(
                 "Line", Anchored.TopLeft(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };

@@ -23,7 +23,7 @@ internal static class VersionSwitch
         RectNode highlightRect = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
         MultiToggleGroup? group = null;
         ToggleItem[] items =
-            [.. Versions.Select(version => BuildItem(version.Version, version.Name, version.Info, Choose))];
+            [.. Versions.Select(version => BuildItem(version.Version, version.Name, version.Info, Choose, IsChosen))];
         group = new() { ButtonItemsDefinitions = items, Background = highlightRect };
         group.OnStateChanged.AddListener(version => onChanged((SongStreamVersion)version));
         // The explanation stands below the switch. Phones in landscape have no space for it.
@@ -57,19 +57,23 @@ internal static class VersionSwitch
         return group;
 
         void Choose(SongStreamVersion version) => group?.SetState(version);
+
+        bool IsChosen(SongStreamVersion version) => group?.State == version;
     }
 
     private static ToggleItem BuildItem(
-        SongStreamVersion version, string name, string info, Action<SongStreamVersion> onChosen)
+        SongStreamVersion version, string name, string info, Action<SongStreamVersion> onChosen,
+        Func<SongStreamVersion, bool> isChosen)
     {
         Group active = new() { IsHitTestVisible = false, Alpha = 0 };
         Group inactive = new() { IsHitTestVisible = false };
+        VersionButton button = new(() => isChosen(version)) { Clicked = { () => onChosen(version) } };
         var rect = RectNode.Fill();
         _ = new SceneObject(name)
         {
             // Without a preferred width, all of them get the same width.
             rect, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
-            new Button { Clicked = { () => onChosen(version) } }, new FocusRing(),
+            button, new FocusRing(),
             BuildNameLabel(name, active, "text-primary"), BuildNameLabel(name, inactive, "text-secondary"),
         };
         return new(version, info) { Active = active, Inactive = inactive, RectTransform = rect };
@@ -79,4 +83,10 @@ internal static class VersionSwitch
     {
         group, Parts.Label(name, "Button 2", colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
+
+    /// <summary>Leaves the keys to the page while its version is chosen, so that Space pauses the song.</summary>
+    private sealed class VersionButton(Func<bool> isChosen) : Button
+    {
+        public override bool KeyPressed(KeyPress key) => !isChosen() && base.KeyPressed(key);
+    }
 }

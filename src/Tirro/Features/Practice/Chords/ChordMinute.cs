@@ -37,7 +37,8 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
             Parts.Icon("info", Anchored.Left(18, 22, 22), "blue/700"),
             new SceneObject("Words") { Anchored.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
-        _startButton = Buttons.Primary("Start", StartExercise, startRect).With(new PageFooter());
+        _startButton = Buttons.Primary("Start", StartExercise, startRect)
+            .With(new PageFooter()).With(new Shortcut { Key = Key.Space });
         ShowTime();
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Minute")

@@ -16,7 +16,7 @@ internal static class ChordPracticeTutorial
             CreatePage(
                 screen, "Play what you see",
                 "Put your fingers where the dots are, and strum. Once we hear the chord, the next one comes. "
-                + "Not heard? Tap Next.")),
+                + "Not heard? After a while you can tap Next.")),
         ExerciseTypes.ChordMinute => new(
             Key, static data => data.ChordMinuteTutorialShown,
             static data => data with { ChordMinuteTutorialShown = true },

@@ -39,9 +39,10 @@ internal sealed class JamExerciseClip : Behaviour
     public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
         _chords = [.. clip.Chords.Select(static _ => new Group())];
-        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), iconSize: 28).With(_playShortcut);
+        _playButton = Buttons.Round("play", play, Anchored.Middle(56, 56), iconSize: 28)
+            .With(_playShortcut).With(BuildTouchArea());
         _pauseButton = Buttons.Round("pause", pause, Anchored.Middle(56, 56), "action-primary", iconSize: 28)
-            .With(new Shortcut { Key = Key.Space });
+            .With(new Shortcut { Key = Key.Space }).With(BuildTouchArea());
         _playingRing = new("Current")
         {
             RectNode.Fill(-7), new RoundedImage { Radius = CornerRadius.Capsule },
@@ -56,6 +57,9 @@ internal sealed class JamExerciseClip : Behaviour
             this, new SceneObject("Content")
             {
                 _content,
+                Parts.Line(clip.Name, "Title 3", Anchored.Bottom(22, 27), HorizontalAlignment.Center),
+                BuildChords(clip),
+                // The last one, so that its buttons are hit also where the name and the chords are.
                 new SceneObject("Hole")
                 {
                     Anchored.TopLeft((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
@@ -63,8 +67,6 @@ internal sealed class JamExerciseClip : Behaviour
                     SoundHole.Build(HoleSize),
                 }.With(_strings.Select((rect, i) => new SceneObject("String") { rect, _stringImages[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
-                Parts.Line(clip.Name, "Title 3", Anchored.Bottom(22, 27), HorizontalAlignment.Center),
-                BuildChords(clip),
             },
         };
         SetSprite(false);
@@ -108,6 +110,13 @@ internal sealed class JamExerciseClip : Behaviour
         for (var i = 0; i < _strings.Length; i++)
             MoveString(i, 0);
     }
+
+    /// <summary>Builds the area in which a click counts for the round button in the sound hole: the whole
+    /// track.</summary>
+    private static SceneObject BuildTouchArea() => new("Touch area")
+    {
+        Anchored.Middle(Width, Height, 0, (HoleSize - Height) / 2), new Touchable(),
+    };
 
     /// <summary>Builds the row of the track's chords, one for each bar. A metre other than four beats is written beside
     /// them.</summary>

@@ -333,7 +333,8 @@ internal sealed class StrumPageScreen
     private SceneObject BuildStartPanel(Action begin) => new("Start panel", active: false)
     {
         RectNode.Fill(), _lengths,
-        Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new MaxFormWidth()),
+        Buttons.Primary("Start", begin, Anchored.Bottom(Buttons.Height, 20, PageFrame.Margin))
+            .With(new MaxFormWidth()).With(new Shortcut { Key = Key.Space }),
     };
 
     private static SceneObject BuildNoPatternMessage() => new("No pattern", active: false)

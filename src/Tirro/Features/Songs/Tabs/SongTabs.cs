@@ -62,7 +62,8 @@ internal static class SongTabs
             },
         }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
         {
-            TabRect(i), new Touchable(), new Button { Clicked = { () => Open(page.Route) } }, new FocusRing(),
+            TabRect(i), new Touchable(),
+            new Button { IsPointerOnly = i == currentTab, Clicked = { () => Open(page.Route) } }, new FocusRing(),
             new HoverShade(), headers[i],
         }));
 

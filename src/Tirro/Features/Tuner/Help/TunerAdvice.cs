@@ -47,7 +47,7 @@ internal sealed class TunerAdvice
     public void ShowInstruction(TunerMode mode) => SetText(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
-        TunerMode.Reference => SoundProblem.Message ?? "Turn the peg until your string sounds like this",
+        TunerMode.Reference => SoundProblem.Message ?? "Turn the peg to match this sound, then tap the next",
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
