@@ -6,8 +6,8 @@ public sealed class PageView : View
     private Url _url;
     private bool _isBuilt;
 
-    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the URL that the
-    /// page had.</summary>
+    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the page's
+    /// URL.</summary>
     private (IFocusable Control, Vector2 Position, string Url)? _lastFocused;
 
     public required PageEntry Entry { get; init; }
@@ -64,8 +64,8 @@ public sealed class PageView : View
         SetMuted(false);
     }
 
-    /// <summary>Gives the focus back to the control that had it when the page was left. If that was built anew since, the
-    /// one in its place gets it. Another song or exercise on the page begins without a focus, so that Space plays
+    /// <summary>Gives the focus back to the control that had it when the page was left. If that was built anew since,
+    /// the one in its place gets it. Another song or exercise on the page begins without a focus, so that Space plays
     /// it.</summary>
     public override void DidAppear(bool animated)
     {

@@ -185,8 +185,8 @@ internal sealed class ChordPreview
     private void Align() =>
         _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
 
-    /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, large
-    /// enough to be read from a chair.</summary>
+    /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, large enough
+    /// to be read from a chair.</summary>
     private SceneObject BuildNextChord()
     {
         var nextRect = Anchored.TopLeft(241, 122, 131, 178);

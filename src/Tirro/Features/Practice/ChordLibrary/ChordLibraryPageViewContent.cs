@@ -57,7 +57,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
                 new SceneObject("Page content")
                 {
                     contentRect, Responsive.Layouts(contentRect, RectNode.Fill()), _selector.Kinds, _selector.Roots,
-                    Card.Object, _selector.List, states, _selector.Dropdown,
+                    _selector.List, Card.Object, states, _selector.Dropdown,
                 },
             },
         };
