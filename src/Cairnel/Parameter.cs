@@ -51,8 +51,12 @@ public static class Parameter
     /// loudspeaker. It is too loud, or it isn't known yet how it sounds in the room.</summary>
     public const int IsDrowned = SecondsSinceStrum + 1;
 
+    /// <summary>Read-only: 1 if only overtones of the pitch sound. Far from a string's pitch, these are several strings
+    /// at once.</summary>
+    public const int LacksFundamental = IsDrowned + 1;
+
     /// <summary>The number of results that can be read, from <see cref="BinEnergy"/> on.</summary>
-    internal const int ResultCount = IsDrowned + 1;
+    internal const int ResultCount = LacksFundamental + 1;
 
     public const int MaxTones = 24;
 }

@@ -115,6 +115,7 @@ internal sealed class PitchClassifier : AudioComponent
         results[Parameter.F0] = isInRange ? (float)tracker.Note : -1;
         results[Parameter.TotalEnergy] = total;
         results[Parameter.WinnerEnergy] = isInRange ? (float)(tracker.Power / tracker.TotalPower) * total : 0;
+        results[Parameter.LacksFundamental] = isInRange && tracker.LacksFundamental ? 1 : 0;
         results[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hopSamples));
         results[Parameter.ToneCount] = analyser.Gate.IsOpen ? WriteTones(analyser.Chord.Tones, results) : 0;
         results[Parameter.SecondsSinceStrum] = (float)analyser.Gate.SecondsSinceStrum;

@@ -292,7 +292,7 @@ public class NodeStoreTests : DevicesTest
 
     private protected virtual CloudStore OpenStore() => new Backend.SqliteStore(CloudFile);
 
-    private static (CommitLog Log, Revisions Revisions, NodeStore Nodes) CreateNodes(CloudStore store)
+    private protected static (CommitLog Log, Revisions Revisions, NodeStore Nodes) CreateNodes(CloudStore store)
     {
         CommitLog log = new(store);
         Revisions revisions = new(store);

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend;
 using Backend.Tests;
 
@@ -79,7 +80,50 @@ public sealed class NodesOnPostgres : NodeStoreTests
 {
     private readonly string _database = Postgres.Database();
 
+    /// <summary>Other learners wait for each query of a call.</summary>
+    [Fact]
+    public void ReplacingAMapTakesOneQuery()
+    {
+        using var store = OpenStore();
+        var (_, _, nodes) = CreateNodes(store);
+        Replace(30);
+        // The queries for all maps together are left out.
+        Assert.Equal(20, Replace(30) - Replace(10));
+
+        int Replace(int maps)
+        {
+            List<NodeWrite> writes =
+            [
+                .. Enumerable.Range(0, maps).Select(static i => new NodeWrite(
+                    ["v1", "users", "noa", $"{i}"], Tree.Normalise(new Dictionary<string, object> { ["a"] = i }))),
+            ];
+            return CountQueries(() => store.Write(() => nodes.RunLimited(10_000, () =>
+            {
+                Assert.False(nodes.RemoveBatch("default", writes.ConvertAll(static write => write.Path)));
+                writes.ForEach(write => nodes.Write("default", write));
+                return true;
+            })));
+        }
+    }
+
     private protected override CloudStore OpenStore() => new PostgresStore(_database);
+
+    /// <summary>Counts how often this thread sends something to the database.</summary>
+    private static int CountQueries(Action action)
+    {
+        var count = 0;
+        using Activity test = new("test");
+        using ActivityListener listener = new()
+        {
+            ShouldListenTo = static source => source.Name == "Npgsql",
+            Sample = (ref _) => ActivitySamplingResult.AllData,
+            ActivityStarted = query => count += query.Parent == test ? 1 : 0,
+        };
+        ActivitySource.AddActivityListener(listener);
+        test.Start();
+        action();
+        return count;
+    }
 }
 
 public sealed class StoreOnPostgres : CloudStoreTests

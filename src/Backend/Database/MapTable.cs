@@ -18,6 +18,9 @@ internal sealed class MapTable
     /// <summary>How many rows a statement writes, since each statement to a remote database takes time.</summary>
     public const int RowsPerStatement = 50;
 
+    /// <summary>How many rows of a map are found in the same query as other things. Most maps have fewer.</summary>
+    public const int MaxRowsFound = 20;
+
     /// <summary>The SQL for the path of the row that would contain a name in a map; null if there is none. Its
     /// parameters are those of <see cref="RangesOf"/>.</summary>
     private const string LastRowQuery =
@@ -34,13 +37,13 @@ internal sealed class MapTable
             """),
     ];
 
-    /// <summary>The statements that find which maps have any row, by the number of maps. Written so that a database
-    /// reads only one row of each.</summary>
-    private static readonly string[] ExistsQueries =
+    /// <summary>The statements that count the first rows of maps, by the number of maps.</summary>
+    private static readonly string[] CountQueries =
     [
         .. Enumerable.Range(0, RowsPerStatement + 1).Select(static maps => $"""
             WITH asked (low, high) AS (VALUES {RepeatSql(maps, "(${0}, ${1})")})
-            SELECT low FROM asked WHERE (SELECT path FROM maps WHERE path >= low ORDER BY path LIMIT 1) < high
+            SELECT low, (SELECT COUNT(*) FROM
+                (SELECT 1 FROM maps WHERE path >= low AND path < high LIMIT {MaxRowsFound}) AS found) FROM asked
             """),
     ];
 
@@ -99,20 +102,25 @@ internal sealed class MapTable
     public bool Has(string from, string to) =>
         _store.QueryValue($"SELECT 1 FROM maps WHERE {RangeCondition} LIMIT 1", from, to) is not null;
 
-    /// <summary>Returns which of these maps exist.</summary>
-    public HashSet<string> FindExisting(IReadOnlyCollection<string> maps) => [.. _store.Query(
-        ExistsQueries[maps.Count], static row => row.GetString(0),
-        [.. maps.SelectMany(static map => new[] { map, MapRow.EndOfMap(map) })])];
+    /// <summary>Returns those of these maps that exist, with the number of their rows, counted up to
+    /// <see cref="MaxRowsFound"/>.</summary>
+    public Dictionary<string, int> CountRows(IEnumerable<string> maps)
+    {
+        object?[] ranges = [.. maps.Distinct().SelectMany(static map => new[] { map, MapRow.EndOfMap(map) })];
+        return _store.Query(
+            CountQueries[ranges.Length / 2], static row => (Map: row.GetString(0), Rows: (int)row.GetInt64(1)), ranges)
+            .Where(static map => map.Rows > 0).ToDictionary();
+    }
 
     /// <summary>Returns the row of the innermost map above a node, and the index in the path of the name that the row
     /// would contain. Skips maps that have no such row. Only this row can contain the node, or a list in which it lies.
-    /// The rows of the other maps aren't read, since each may be long. Also returns whether the node is a map, so that
-    /// a write needn't ask for that separately.</summary>
-    public (int Index, MapRow? Row, bool IsMap) FindAncestor(string[] path)
+    /// The rows of the other maps aren't read, since each may be long. Also returns the paths of the node's own first
+    /// rows, up to <see cref="MaxRowsFound"/>, so that a write needn't ask for them separately.</summary>
+    public (int Index, MapRow? Row, List<string> OwnRows) FindAncestor(string[] path)
     {
         // No node can lie that deep.
         if (path.Length >= AncestorQueries.Length)
-            return (-1, null, false);
+            return (-1, null, []);
         var maps = new string[path.Length];
         for (var i = 0; i < path.Length; i++)
             maps[i] = MapRow.PathOf(path.AsSpan(0, i));
@@ -120,13 +128,15 @@ internal sealed class MapTable
         var sql = AncestorQueries[path.Length] ??= $"""
             SELECT path, value FROM maps WHERE path = COALESCE({RepeatSql(path.Length, LastRowQuery)}, NULL)
             UNION ALL SELECT path, '{EmptyMap}' FROM
-                (SELECT path FROM maps WHERE path >= ${2 * path.Length + 1} ORDER BY path LIMIT 1) AS next
-            WHERE path < ${2 * path.Length + 2}
+                (SELECT path FROM maps WHERE path >= ${2 * path.Length + 1} AND path < ${2 * path.Length + 2}
+                ORDER BY path LIMIT {MaxRowsFound}) AS own
             """;
         var map = MapRow.PathOf(path);
         var rows = _store.Query(sql, ReadRow, [.. RangesOf(maps.Zip(path).Reverse()), map, MapRow.EndOfMap(map)]);
         var row = rows.Find(row => !row.Path.StartsWith(map, StringComparison.Ordinal));
-        return (row is null ? -1 : Array.IndexOf(maps, MapRow.MapPathOf(row.Path)), row, rows.Exists(r => r != row));
+        return (
+            row is null ? -1 : Array.IndexOf(maps, MapRow.MapPathOf(row.Path)), row,
+            [.. rows.Where(r => r != row).Select(static r => r.Path)]);
     }
 
     /// <summary>Returns the rows of a map that may contain these names, in order. Reads no others, since a map may have
@@ -176,7 +186,7 @@ internal sealed class MapTable
             // The range contains only this path.
             if (row.Path != map)
                 _revisions?.Delete(row.Path, row.Path + ' ');
-            _revisions?.MarkWritten([FindRow(map, row.FirstName) ?? map]);
+            _revisions?.MarkWritten([(row.Path == map ? null : FindRow(map, row.FirstName)) ?? map]);
         }
 
         // A long text isn't written again if the new values beside it get a row of their own.
@@ -201,11 +211,14 @@ internal sealed class MapTable
         map, MapRow.PathOf(map, name));
 
     /// <summary>Removes all rows of a range.</summary>
-    public void Remove(string from, string to)
+    /// <param name="paths">The paths of all these rows, if they are known. A database on a server then needn't be asked
+    /// for them.</param>
+    public void Remove(string from, string to, List<string>? paths = null)
     {
-        if (_revisions is null)
+        if (_revisions is null || paths is not null)
         {
-            _store.Execute($"DELETE FROM maps WHERE {RangeCondition}", from, to);
+            _store.ExecuteDeferred($"DELETE FROM maps WHERE {RangeCondition}", from, to);
+            _revisions?.MarkRemoved(paths!, to);
         }
         else
         {

@@ -199,7 +199,7 @@ internal sealed class NodeStore
         var name = path[^1];
         var inner = value as SortedDictionary<string, object>;
         if (leafIndex < 0 && location.RowCount != 0)
-            Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)));
+            Table.Remove(MapRow.PathOf(path), MapRow.EndOfMap(MapRow.PathOf(path)), location.OwnRows);
         if (leafIndex >= 0 || (value is not null && inner is null))
         {
             Table.Put(
@@ -290,10 +290,10 @@ internal sealed class NodeStore
     {
         if (_isLimited && _lastLocation?.Path.AsSpan().SequenceEqual(path) == true)
             return _lastLocation;
-        var (rowIndex, row, isMap) = Table.FindAncestor(path);
+        var (rowIndex, row, ownRows) = Table.FindAncestor(path);
         if (_isLimited)
             UseValues((path.Length / NamesPerValue) + ((row?.StoredLength ?? 0) / BytesPerValue));
-        return _lastLocation = new(path, rowIndex, row) { RowCount = isMap ? null : 0 };
+        return _lastLocation = new(path, rowIndex, row, ownRows.Count < MapTable.MaxRowsFound ? ownRows : null);
     }
 
     /// <summary>Returns the number of rows at and below a node.</summary>
@@ -325,13 +325,13 @@ internal sealed class NodeStore
         var map = MapRow.PathOf(path);
         foreach (var group in values.Chunk(MapTable.RowsPerStatement))
         {
-            var maps = Table.FindExisting([.. group.Select(value => $"{map}{value.Key}/")]);
+            var maps = Table.CountRows(group.Select(value => $"{map}{value.Key}/"));
             var rows = Table.Find(map, [.. group.Select(static value => value.Key)]);
             if (_isLimited)
                 UseValues(rows.Sum(static row => ValuesPerWrite + (row.StoredLength / BytesPerValue)));
             List<KeyValuePair<string, object>> missing =
             [
-                .. group.Where(value => !maps.Contains($"{map}{value.Key}/")
+                .. group.Where(value => !maps.ContainsKey($"{map}{value.Key}/")
                     && !rows.Exists(row => row.Values.ContainsKey(value.Key))),
             ];
             added.AddRange(missing.Select(value => new NodeWrite([.. path[1..], value.Key], value.Value)));
@@ -340,7 +340,7 @@ internal sealed class NodeStore
                 ? MapRow.CreateRows($"{map}{value.Key}/", inner) : []));
             foreach (var (name, value) in group)
             {
-                if (value is SortedDictionary<string, object> inner && maps.Contains($"{map}{name}/"))
+                if (value is SortedDictionary<string, object> inner && maps.ContainsKey($"{map}{name}/"))
                     AddMissing([.. path, name], inner, added);
             }
         }
@@ -351,9 +351,8 @@ internal sealed class NodeStore
     {
         List<(string From, string To)> batch = [];
         var count = 0;
-        foreach (var path in paths.Count > 1 ? FindMaps(tree, paths) : paths)
+        foreach (var (path, rows) in CountRows(tree, paths))
         {
-            var rows = CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
             var map = MapRow.PathOf([tree, .. path]);
             if (count + rows > DeleteBatchSize)
             {
@@ -364,23 +363,31 @@ internal sealed class NodeStore
             }
 
             count += rows;
-            if (rows > 0)
-                batch.Add((map, MapRow.EndOfMap(map)));
+            batch.Add((map, MapRow.EndOfMap(map)));
         }
 
         return [];
     }
 
-    /// <summary>Returns those of many nodes that are maps, with few queries.</summary>
-    private IEnumerable<string[]> FindMaps(string tree, IEnumerable<string[]> paths)
+    /// <summary>Returns those nodes that are maps, with the number of rows at and below each. Takes few queries if they
+    /// are small.</summary>
+    private IEnumerable<(string[] Path, int Rows)> CountRows(string tree, IReadOnlyCollection<string[]> paths)
     {
         foreach (var group in paths.Chunk(MapTable.RowsPerStatement))
         {
-            if (_isLimited)
+            // The write of a single node uses the same location.
+            var maps = paths.Count == 1 ? null : Table.CountRows(group.Select(path => MapRow.PathOf([tree, .. path])));
+            if (_isLimited && maps is not null)
                 UseValues(group.Length);
-            var maps = Table.FindExisting([.. group.Select(path => MapRow.PathOf([tree, .. path]))]);
-            foreach (var path in group.Where(path => maps.Contains(MapRow.PathOf([tree, .. path]))))
-                yield return path;
+            foreach (var path in group)
+            {
+                var rows = maps is null ? MapTable.MaxRowsFound
+                    : maps.GetValueOrDefault(MapRow.PathOf([tree, .. path]));
+                if (rows == MapTable.MaxRowsFound)
+                    rows = CountRows(Locate([tree, .. path]), DeleteBatchSize + 1);
+                if (rows > 0)
+                    yield return (path, rows);
+            }
         }
     }
 
@@ -399,12 +406,13 @@ internal sealed class NodeStore
     /// <param name="RowIndex">The index of the name that the row would contain; -1 if there is no row.</param>
     /// <param name="Row">The row that contains the node, or would contain a map above it. See <see
     /// cref="MapTable.FindAncestor"/>.</param>
-    private sealed record NodeLocation(string[] Path, int RowIndex, MapRow? Row)
+    /// <param name="OwnRows">The paths of the rows at and below the node; null if there are too many.</param>
+    private sealed record NodeLocation(string[] Path, int RowIndex, MapRow? Row, List<string>? OwnRows)
     {
         /// <summary>The index of the first name whose value isn't a map; -1 if there is none.</summary>
         public int LeafIndex { get; } = Row?.Values.ContainsKey(Path[RowIndex]) == true ? RowIndex : -1;
 
         /// <summary>The number of rows at and below the node; null until they are counted.</summary>
-        public int? RowCount { get; set; }
+        public int? RowCount { get; set; } = OwnRows?.Count;
     }
 }

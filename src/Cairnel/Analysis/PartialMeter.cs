@@ -9,6 +9,9 @@ internal sealed class PartialMeter
     /// <summary>The minimum length of the window, in seconds.</summary>
     private const double MinWindowSeconds = 0.046;
 
+    /// <summary>How much louder than its average the noise at the fundamental may be for a moment, in power.</summary>
+    private const double MaxNoiseRatio = 4;
+
     private readonly PartialPhasors _phasors;
     private readonly NoiseFloor _noiseFloor;
     private readonly float[][] _windows = new float[PartialPhasors.MaxPeriods / 2 + 1][];
@@ -61,12 +64,13 @@ internal sealed class PartialMeter
         int middleToLast = window.Length / 2, firstToMiddle = window.Length - middleToLast;
         int last = _phasors.PeriodCount - window.Length, middle = last - middleToLast, first = middle - firstToMiddle;
         var total = _phasors.Power(last, window);
+        var seconds = window.Length * _phasors.StepSeconds;
 
         Span<double> cents = stackalloc double[_phasors.PartialCount];
         Span<double> errors = stackalloc double[_phasors.PartialCount];
         Span<double> drifts = stackalloc double[_phasors.PartialCount];
         Span<double> weights = stackalloc double[_phasors.PartialCount];
-        double power = 0, firstPower = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
+        double power = 0, fundamentalPower = 0, firstPower = 0, multiplesOfTwo = 0, multiplesOfThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
             var firstPhasor = _phasors.AveragePhasor(n, first, window);
@@ -77,6 +81,8 @@ internal sealed class PartialMeter
             multiplesOfTwo += n % 2 == 0 ? partialPower : 0;
             multiplesOfThree += n % 3 == 0 ? partialPower : 0;
             firstPower += PartialPhasors.SquaredLength(firstPhasor);
+            if (n == 1)
+                fundamentalPower = Math.Max(0, partialPower - MaxNoiseRatio * NoisePower(expected.Frequency, seconds));
 
             // Converts a phase difference of one radian per period to cents.
             var centsPerRadian =
@@ -85,8 +91,7 @@ internal sealed class PartialMeter
             var phaseToLast = (lastPhasor * Complex.Conjugate(middlePhasor)).Phase;
             cents[n - 1] = (phaseToMiddle + phaseToLast) / window.Length * centsPerRadian;
 
-            var phaseError =
-                PhaseError(expected.PartialFrequency(n), partialPower, total, window.Length * _phasors.StepSeconds);
+            var phaseError = PhaseError(expected.PartialFrequency(n), partialPower, total, seconds);
             errors[n - 1] = BodyError(n) + phaseError / window.Length * centsPerRadian;
             drifts[n - 1] = (phaseToLast / middleToLast - phaseToMiddle / firstToMiddle) * centsPerRadian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
@@ -101,6 +106,7 @@ internal sealed class PartialMeter
             Stiffness = Math.Clamp(fit.Stiffness, 0, 3e-4),
             Drift = Math.Abs(Median(drifts, weights)),
             Multiple = multiplesOfTwo > 0.995 * power ? 2 : multiplesOfThree > 0.995 * power ? 3 : 1,
+            FundamentalShare = fundamentalPower / power,
             PowerRatio = power / firstPower,
             WindowSeconds = periods * _phasors.StepSeconds,
             Power = power,
@@ -130,10 +136,14 @@ internal sealed class PartialMeter
     /// with the window's length.</summary>
     private double PhaseError(double frequency, double power, double total, double seconds)
     {
-        var noise = _noiseFloor.Density(frequency) * Window.HannWidth / seconds;
+        var noise = NoisePower(frequency, seconds);
         var leak = 4e-8 * total / (seconds * seconds);
         return Math.Sqrt((noise + leak) / (power + 1e-20));
     }
+
+    /// <summary>Returns the power of the background noise that counts as part of a partial.</summary>
+    private double NoisePower(double frequency, double seconds) =>
+        _noiseFloor.Density(frequency) * Window.HannWidth / seconds;
 
     /// <summary>Returns the deviation that the resonances of the body may cause in a partial, in cents.</summary>
     private static double BodyError(int n) => 0.1 + 0.2 * n;

@@ -26,6 +26,9 @@ internal sealed class StringPitchTracker
     /// <summary>The length of the hops for which the evidence of a reading is given.</summary>
     private const double UsualHopSeconds = 512 / 44100.0;
 
+    /// <summary>The minimum part of a string's power that its fundamental has, even with a small microphone.</summary>
+    private const double MinFundamentalShare = 0.001;
+
     private readonly Spectrum _spectrum;
     private readonly NoiseFloor _noiseFloor;
     private readonly PeakList _peaks = new();
@@ -36,6 +39,9 @@ internal sealed class StringPitchTracker
     private double _candidateFrequency;
     private double _evidence;
     private double _soundingSeconds;
+
+    /// <summary>The part of <see cref="_soundingSeconds"/> in which the fundamental was missing.</summary>
+    private double _secondsWithoutFundamental;
     private double _secondsSinceVoice = MemorySeconds;
     private double _secondsSinceString = MemorySeconds;
     private int _candidateHops;
@@ -59,6 +65,10 @@ internal sealed class StringPitchTracker
 
     /// <summary>The MIDI note of the string, with a fraction.</summary>
     public double Note => _string.Note;
+
+    /// <summary>Whether only overtones sound. Small bodies and microphones weaken the fundamental, but two strings that
+    /// are struck together also seem to be a much lower one.</summary>
+    public bool LacksFundamental => _secondsWithoutFundamental > _soundingSeconds / 2;
 
     /// <summary>The power of the string.</summary>
     public double Power { get; private set; }
@@ -125,6 +135,7 @@ internal sealed class StringPitchTracker
         _string = reading;
         _weakHops = 0;
         _soundingSeconds = 0;
+        _secondsWithoutFundamental = HasFundamental(reading) ? 0 : _hopSeconds;
         IsSounding = true;
     }
 
@@ -132,6 +143,7 @@ internal sealed class StringPitchTracker
     {
         _soundingSeconds += _hopSeconds;
         var reading = _meter.Measure(history, _string);
+        _secondsWithoutFundamental += HasFundamental(reading) ? 0 : _hopSeconds;
         // A string whose peg is turned changes its pitch like a voice, but has long been accepted by then.
         if (_evidence < CertainEvidence || reading.SecondsSinceOnset < SettledSeconds)
             _evidence = Math.Min(CertainEvidence, _evidence + RateReading(reading));
@@ -186,6 +198,8 @@ internal sealed class StringPitchTracker
             evidence = -1;
         return evidence * _hopSeconds / UsualHopSeconds;
     }
+
+    private static bool HasFundamental(in StringReading reading) => reading.FundamentalShare >= MinFundamentalShare;
 
     /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
     /// seem one or more octaves off; right after a string was struck, that is another string.</summary>

@@ -15,6 +15,9 @@ internal readonly record struct StringReading
     /// <summary>The change of the pitch within the window, in cents.</summary>
     public double Drift { get; init; }
 
+    /// <summary>The part of the string's power that the fundamental has, without background noise.</summary>
+    public double FundamentalShare { get; init; }
+
     /// <summary>The ratio of the power at the end of the window to that at its beginning.</summary>
     public double PowerRatio { get; init; }
 

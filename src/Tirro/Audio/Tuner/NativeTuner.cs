@@ -71,6 +71,10 @@ public sealed class NativeTuner : PitchClassifierProcessor
         }
     }
 
+    /// <summary>Whether only overtones of the pitch sound. Far from a string's pitch, these are several strings at
+    /// once.</summary>
+    public bool LacksFundamental => HasInstance && GetParameter(Parameter.LacksFundamental) > 0;
+
     /// <summary>Returns the energy of a note, which is given by its MIDI number.</summary>
     public float GetBinEnergy(int note) => HasInstance ? GetParameter(Parameter.BinEnergy + note) : 0;
 

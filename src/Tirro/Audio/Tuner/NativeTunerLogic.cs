@@ -7,6 +7,11 @@ public sealed class NativeTunerLogic : TunerLogicBase
     /// <summary>The energy at which the input level is 1.</summary>
     private const float FullInputLevel = 100000;
     private const float NearStringSemitones = 0.5f;
+
+    /// <summary>The distance from the string, in semitones, from which on a pitch without a fundamental isn't a
+    /// string.</summary>
+    private const float FarSemitones = 2.5f;
+
     private const float MinConfidenceChange = 0.01f;
 
     private readonly Action<TunerDataPoint> _receive;
@@ -173,7 +178,8 @@ public sealed class NativeTunerLogic : TunerLogicBase
         OnInputLevelChanged.Raise(InputLevel);
         var share = point.TotalEnergy > 0 ? point.WinnerEnergy / point.TotalEnergy : 0;
         _confidenceTarget = Math.Clamp((share - NoConfidence) / (FullConfidence - NoConfidence), 0, 1);
-        if (point.WinnerPitch <= 0 || share <= (_hasSignal ? NoConfidence : OnsetConfidence))
+        if (point.WinnerPitch <= 0 || share <= (_hasSignal ? NoConfidence : OnsetConfidence)
+            || IsSeveralStrings(point.WinnerPitch))
         {
             HasSignal = false;
             // Without an event, so that the page keeps the last offset.
@@ -184,6 +190,17 @@ public sealed class NativeTunerLogic : TunerLogicBase
         HasSignal = true;
         OnPitchDetected.Raise(point.WinnerPitch);
         UpdateTuningOffset(point.WinnerPitch);
+    }
+
+    /// <summary>Whether the pitch comes from several strings at once. Together they sound like a much lower one, which
+    /// the learner would be told to tighten.</summary>
+    private bool IsSeveralStrings(float pitch)
+    {
+        var target = StringSelectionMode == StringSelection.Automatic ? NearestString(pitch) : TargetString;
+        return target >= 0 && pitch < PitchForStringIndex(target) - FarSemitones
+            // With a small microphone, another string may lack its fundamental.
+            && Math.Abs(pitch - PitchForStringIndex(NearestString(pitch))) > NearStringSemitones
+            && Engine.LacksFundamental;
     }
 
     private void UpdateTuningOffset(float pitch)

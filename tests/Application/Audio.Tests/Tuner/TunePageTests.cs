@@ -321,6 +321,47 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(advice, Advice);
     }
 
+    /// <summary>Together, strings in tune sound like one that is an octave lower. Who tightens one of them breaks
+    /// it.</summary>
+    [Theory]
+    [InlineData(TuningType.Standard, 67, 60)]
+    [InlineData(TuningType.Standard, 67, 60, 64, 69)]
+    [InlineData(TuningType.D, 69, 62)]
+    [InlineData(TuningType.Baritone, 55, 59)]
+    public void StringsThatAreStruckTogetherAreNotTakenForALooseOne(TuningType tuning, params int[] notes)
+    {
+        Open(tuning);
+        if (tuning == TuningType.Baritone)
+            Host.Click(Tuner.Pegs[1].Object.Rect.WorldMiddle);
+        Host.Step(30);
+        var before = Advice;
+        var sound = Noise.Pink(3, 0.0005);
+        foreach (var note in notes)
+            sound.Add(new NylonStrings(note).Play(new Pluck { Note = note }).WithStruckLevel(0.05), 0.2);
+        Host.PlayIntoMicrophone(sound);
+        for (var i = 0; i < 180; i++)
+        {
+            Host.Step();
+            Assert.DoesNotContain("ighten", Advice);
+            Assert.DoesNotContain("Choose", Advice);
+        }
+
+        Assert.Equal(before, Advice);
+    }
+
+    [Fact]
+    public void AVoiceBringsUpNoAdvice()
+    {
+        Open(TuningType.LowG);
+        var before = Advice;
+        Host.PlayIntoMicrophone(Speech.Talk(10, 0.02, 130, seed: 2));
+        for (var i = 0; i < 600; i++)
+        {
+            Host.Step();
+            Assert.Equal(before, Advice);
+        }
+    }
+
     [Fact]
     public void ARingingStringDoesNotAffectTheAdviceForTheNextOne()
     {

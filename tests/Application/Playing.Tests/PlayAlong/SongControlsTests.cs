@@ -50,8 +50,9 @@ public sealed class SongControlsTests : SongPageTest
         Play();
         Host.Stage.Keys.Focus(Host.Find("No tune").Get<Button>());
         Host.PressKey(Key.Space);
-        Host.Step(60);
-        Assert.True(Transport.Transporting);
+        // Until the version has loaded, a spinner covers the page.
+        Host.StepUntil(() => !Transport.IsLoading);
+        Host.PlayUntil(Transport, Transport.Position + 0.3f);
         Host.PressKey(Key.Space);
         Host.Step(10);
         Assert.False(Transport.Transporting);

@@ -31,6 +31,10 @@ internal sealed class TunerReadout(
     /// frames can read any pitch.</summary>
     private const double MinOffPitchSeconds = 0.1;
 
+    /// <summary>Seconds for which a far pitch has to be steady before there is advice about it. Voices change
+    /// sooner.</summary>
+    private const double MinFarSeconds = 0.3;
+
     /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
     private const float MaxDetunedSeconds = 0.7f;
 
@@ -55,6 +59,12 @@ internal sealed class TunerReadout(
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a
     /// tone begins.</summary>
     private double _offSince;
+
+    /// <summary>The far pitch that sounds now, as a MIDI note with a fraction; null if there is none.</summary>
+    private float? _farPitch;
+
+    /// <summary>The time since which <see cref="_farPitch"/> has been steady.</summary>
+    private double _farSince;
 
     /// <summary>How long the string that was found in tune has sounded from another pluck.</summary>
     private float _replayedSeconds;
@@ -214,6 +224,7 @@ internal sealed class TunerReadout(
     {
         _previousString.End();
         _offSince = Stage.Running.Clock.Time;
+        _farPitch = null;
         meter.Visualisation.OnTuningBegan();
         if (!_isFrozen)
             ShowFrame(logic.InTune);
@@ -268,6 +279,10 @@ internal sealed class TunerReadout(
         var now = Stage.Running.Clock.Time;
         if (!_isOffPitch || isOtherString)
             _offSince = now;
+        if (isFar && !IsSteadilyFar(pitch))
+            return;
+        if (!isFar)
+            _farPitch = null;
         // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
         var isThisString = !isDone || !isOtherString;
         var isSteady = !isDone || !_isOffPitch || now - _offSince > MinOffPitchSeconds;
@@ -276,6 +291,14 @@ internal sealed class TunerReadout(
             advice.SuggestTuning(chosenTuning, tuning);
         else if (isThisString && isSteady)
             advice.ShowTurn(TunerInstrumentDefinition.StringLabel[activeString], offset, isDone, isFar, heardString);
+    }
+
+    private bool IsSteadilyFar(float pitch)
+    {
+        var now = Stage.Running.Clock.Time;
+        if (_farPitch is not { } farPitch || Math.Abs(pitch - farPitch) > HintSemitones)
+            (_farPitch, _farSince) = (pitch, now);
+        return now - _farSince > MinFarSeconds;
     }
 
     /// <summary>Returns the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
