@@ -29,6 +29,10 @@ internal sealed class StringPitchTracker
     /// <summary>The minimum part of a string's power that its fundamental has, even with a small microphone.</summary>
     private const double MinFundamentalShare = 0.001;
 
+    /// <summary>The minimum periods in a reading that tells whether there is a fundamental. In shorter ones, other
+    /// strings reach into its place.</summary>
+    private const double MinFundamentalPeriods = 8;
+
     private readonly Spectrum _spectrum;
     private readonly NoiseFloor _noiseFloor;
     private readonly PeakList _peaks = new();
@@ -40,8 +44,9 @@ internal sealed class StringPitchTracker
     private double _evidence;
     private double _soundingSeconds;
 
-    /// <summary>The part of <see cref="_soundingSeconds"/> in which the fundamental was missing.</summary>
-    private double _secondsWithoutFundamental;
+    /// <summary>For how much longer the fundamental was there than missing. Below 0 it was missing for
+    /// longer.</summary>
+    private double _fundamentalSeconds;
     private double _secondsSinceVoice = MemorySeconds;
     private double _secondsSinceString = MemorySeconds;
     private int _candidateHops;
@@ -68,7 +73,7 @@ internal sealed class StringPitchTracker
 
     /// <summary>Whether only overtones sound. Small bodies and microphones weaken the fundamental, but two strings that
     /// are struck together also seem to be a much lower one.</summary>
-    public bool LacksFundamental => _secondsWithoutFundamental > _soundingSeconds / 2;
+    public bool LacksFundamental => _fundamentalSeconds < 0;
 
     /// <summary>The power of the string.</summary>
     public double Power { get; private set; }
@@ -135,7 +140,8 @@ internal sealed class StringPitchTracker
         _string = reading;
         _weakHops = 0;
         _soundingSeconds = 0;
-        _secondsWithoutFundamental = HasFundamental(reading) ? 0 : _hopSeconds;
+        _fundamentalSeconds = 0;
+        CountFundamental(reading);
         IsSounding = true;
     }
 
@@ -143,7 +149,7 @@ internal sealed class StringPitchTracker
     {
         _soundingSeconds += _hopSeconds;
         var reading = _meter.Measure(history, _string);
-        _secondsWithoutFundamental += HasFundamental(reading) ? 0 : _hopSeconds;
+        CountFundamental(reading);
         // A string whose peg is turned changes its pitch like a voice, but has long been accepted by then.
         if (_evidence < CertainEvidence || reading.SecondsSinceOnset < SettledSeconds)
             _evidence = Math.Min(CertainEvidence, _evidence + RateReading(reading));
@@ -199,7 +205,11 @@ internal sealed class StringPitchTracker
         return evidence * _hopSeconds / UsualHopSeconds;
     }
 
-    private static bool HasFundamental(in StringReading reading) => reading.FundamentalShare >= MinFundamentalShare;
+    private void CountFundamental(in StringReading reading)
+    {
+        if (reading.WindowSeconds * reading.Frequency >= MinFundamentalPeriods)
+            _fundamentalSeconds += reading.FundamentalShare >= MinFundamentalShare ? _hopSeconds : -_hopSeconds;
+    }
 
     /// <summary>Whether a frequency belongs to the string that was measured before. The rest of a fading string can
     /// seem one or more octaves off; right after a string was struck, that is another string.</summary>

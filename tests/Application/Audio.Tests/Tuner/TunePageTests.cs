@@ -328,10 +328,11 @@ public sealed class TunePageTests : ApplicationTest
     [InlineData(TuningType.Standard, 67, 60, 64, 69)]
     [InlineData(TuningType.D, 69, 62)]
     [InlineData(TuningType.Baritone, 55, 59)]
+    [InlineData(TuningType.LowG, 55, 60, 64, 69)]
     public void StringsThatAreStruckTogetherAreNotTakenForALooseOne(TuningType tuning, params int[] notes)
     {
         Open(tuning);
-        if (tuning == TuningType.Baritone)
+        if (tuning is TuningType.Baritone or TuningType.LowG)
             Host.Click(Tuner.Pegs[1].Object.Rect.WorldMiddle);
         Host.Step(30);
         var before = Advice;
@@ -349,12 +350,14 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(before, Advice);
     }
 
-    [Fact]
-    public void AVoiceBringsUpNoAdvice()
+    [Theory]
+    [InlineData(TuningType.LowG, 130, 2)]
+    [InlineData(TuningType.Baritone, 115, 3)]
+    public void AVoiceBringsUpNoAdvice(TuningType tuning, double pitch, int seed)
     {
-        Open(TuningType.LowG);
+        Open(tuning);
         var before = Advice;
-        Host.PlayIntoMicrophone(Speech.Talk(10, 0.02, 130, seed: 2));
+        Host.PlayIntoMicrophone(Speech.Talk(10, 0.02, pitch, seed));
         for (var i = 0; i < 600; i++)
         {
             Host.Step();

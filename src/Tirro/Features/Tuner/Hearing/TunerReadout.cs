@@ -31,9 +31,17 @@ internal sealed class TunerReadout(
     /// frames can read any pitch.</summary>
     private const double MinOffPitchSeconds = 0.1;
 
+    /// <summary>Seconds for which a tone has to sound before there is advice to turn a peg. What seems to be a string in
+    /// a voice is shorter.</summary>
+    private const double MinToneSeconds = 0.15;
+
     /// <summary>Seconds for which a far pitch has to be steady before there is advice about it. Voices change
     /// sooner.</summary>
     private const double MinFarSeconds = 0.3;
+
+    /// <summary>The minimum confidence for advice about a pitch that may be another string's. After a strum, one of
+    /// several strings stands out less.</summary>
+    private const float MinOtherConfidence = 0.8f;
 
     /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
     private const float MaxDetunedSeconds = 0.7f;
@@ -59,6 +67,9 @@ internal sealed class TunerReadout(
     /// <summary>The time since which the selected string has been off. Set again by every reading in tune, and when a
     /// tone begins.</summary>
     private double _offSince;
+
+    /// <summary>The time at which the tone began.</summary>
+    private double _toneStart;
 
     /// <summary>The far pitch that sounds now, as a MIDI note with a fraction; null if there is none.</summary>
     private float? _farPitch;
@@ -223,7 +234,7 @@ internal sealed class TunerReadout(
     private void BeginTone()
     {
         _previousString.End();
-        _offSince = Stage.Running.Clock.Time;
+        _toneStart = _offSince = Stage.Running.Clock.Time;
         _farPitch = null;
         meter.Visualisation.OnTuningBegan();
         if (!_isFrozen)
@@ -283,6 +294,8 @@ internal sealed class TunerReadout(
             return;
         if (!isFar)
             _farPitch = null;
+        if (_isOffPitch && now - _toneStart < MinToneSeconds || isOtherString && logic.Confidence < MinOtherConfidence)
+            return;
         // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
         var isThisString = !isDone || !isOtherString;
         var isSteady = !isDone || !_isOffPitch || now - _offSince > MinOffPitchSeconds;
