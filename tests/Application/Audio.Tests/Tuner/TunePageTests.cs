@@ -324,12 +324,13 @@ public sealed class TunePageTests : ApplicationTest
     /// <summary>Together, strings in tune sound like one that is an octave lower. Who tightens one of them breaks
     /// it.</summary>
     [Theory]
-    [InlineData(TuningType.Standard, 67, 60)]
-    [InlineData(TuningType.Standard, 67, 60, 64, 69)]
-    [InlineData(TuningType.D, 69, 62)]
-    [InlineData(TuningType.Baritone, 55, 59)]
-    [InlineData(TuningType.LowG, 55, 60, 64, 69)]
-    public void StringsThatAreStruckTogetherAreNotTakenForALooseOne(TuningType tuning, params int[] notes)
+    [InlineData(TuningType.Standard, null, 67, 60)]
+    [InlineData(TuningType.Standard, null, 67, 60, 64, 69)]
+    [InlineData(TuningType.D, null, 69, 62)]
+    [InlineData(TuningType.Baritone, null, 55, 59)]
+    [InlineData(TuningType.LowG, 25, 55, 60, 64, 69)]
+    [InlineData(TuningType.LowG, 27, 55, 60, 64, 69)]
+    public void StringsThatAreStruckTogetherAreNotTakenForALooseOne(TuningType tuning, int? instrument, params int[] notes)
     {
         Open(tuning);
         if (tuning is TuningType.Baritone or TuningType.LowG)
@@ -338,7 +339,7 @@ public sealed class TunePageTests : ApplicationTest
         var before = Advice;
         var sound = Noise.Pink(3, 0.0005);
         foreach (var note in notes)
-            sound.Add(new NylonStrings(note).Play(new Pluck { Note = note }).WithStruckLevel(0.05), 0.2);
+            sound.Add(new NylonStrings(instrument ?? note).Play(new Pluck { Note = note }).WithStruckLevel(0.05), 0.2);
         Host.PlayIntoMicrophone(sound);
         for (var i = 0; i < 180; i++)
         {

@@ -41,7 +41,7 @@ internal sealed class TunerReadout(
 
     /// <summary>The minimum confidence for advice about a pitch that may be another string's. After a strum, one of
     /// several strings stands out less.</summary>
-    private const float MinOtherConfidence = 0.8f;
+    private const float MinOtherConfidence = 0.7f;
 
     /// <summary>Seconds for which a string that was in tune has to be off until it counts as untuned again.</summary>
     private const float MaxDetunedSeconds = 0.7f;
@@ -294,7 +294,9 @@ internal sealed class TunerReadout(
             return;
         if (!isFar)
             _farPitch = null;
-        if (_isOffPitch && now - _toneStart < MinToneSeconds || isOtherString && logic.Confidence < MinOtherConfidence)
+        if (_isOffPitch && now - _toneStart < MinToneSeconds)
+            return;
+        if (isOtherString && logic.Confidence < MinOtherConfidence)
             return;
         // Once this string is done, the learner may already pluck the next one, and must not be told to turn this one.
         var isThisString = !isDone || !isOtherString;
