@@ -132,7 +132,24 @@ public sealed class DailyPracticeTests : DailyTest
         Host.Step(5);
         Assert.Equal(["C", "A7", "E7"], ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Equal(4, Practice.Tasks?.Count);
-        Assert.All(Practice.Tasks!, static task => Assert.Contains(task.unlockedAt, new[] { "1", "9", "14" }));
+        Assert.All(
+            Practice.Tasks!.Where(static task => task.cardType != "skill_tempotrainer"),
+            static task => Assert.Contains(task.unlockedAt, new[] { "1", "9", "14" }));
+    }
+
+    /// <summary>It only uses what the learner knows, so it doesn't matter which modules they have completed.</summary>
+    [Fact]
+    public void AnyThreeModulesUnlockTheTempoTrainer()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits
+            .WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2")
+            .WithCollectionCompleted("module_3_9"));
+        Host.Step(5);
+        var manager = PracticeSessionsManager.Instance!;
+        var chosen = Enumerable.Range(0, 50).SelectMany(
+            _ => manager.PracticeSessionTasks!.ChooseTasks(manager.GetLearnedModules(), []));
+        Assert.Contains(chosen, static task => task.cardType == "skill_tempotrainer");
     }
 
     /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>
