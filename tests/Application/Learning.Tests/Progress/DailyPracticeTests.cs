@@ -36,7 +36,9 @@ public sealed class DailyPracticeTests : DailyTest
         Host.Step(60 * 31);
         Assert.False(Practice.Completed);
         Complete(staleTask!);
-        Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
+        // Some exercises are the only ones of their kind, and come every day.
+        Assert.DoesNotContain(
+            Practice.Tasks!, task => task.Completed && task.link.Split('?')[0] != staleTask!.Split('?')[0]);
         Complete(PracticeTaskCards.FindNextLink(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
 
@@ -106,6 +108,26 @@ public sealed class DailyPracticeTests : DailyTest
         Complete("karaoke/101/player/?playlist=mine&index=2");
         Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
         Assert.Equal([true, true, false], Practice.Tasks!.Select(static task => task.Completed));
+    }
+
+    [Fact]
+    public void ATaskThatIsDoneOverMidnightCountsForTheNewDay()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        Complete(PracticeTaskCards.FindNextLink(Practice)!);
+        var task = PracticeTaskCards.FindNextLink(Practice)!;
+        RouterSingleton.PushUrl(task);
+        Host.Step(30);
+        Host.Time.Start += TimeSpan.FromMinutes(15);
+        Host.StepQuicklyUntil(static () => Practice.Timestamp.Day == 31);
+        Assert.Equal(4, Practice.Tasks!.DistinctBy(static next => next.cardType).Count());
+        Assert.DoesNotContain(Practice.Tasks!, static next => next.Completed);
+        Complete(task);
+        Assert.Equal(
+            task.Split('?')[0], Assert.Single(Practice.Tasks!, static next => next.Completed).link.Split('?')[0]);
     }
 
     [Fact]
