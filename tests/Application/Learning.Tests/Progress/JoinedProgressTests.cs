@@ -48,9 +48,13 @@ public sealed class JoinedProgressTests : ApplicationTest
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null
             && DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false });
         var today = CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives;
-        var full = today[0].WithProgress(today[0].TargetValue) with
+        var full = today[0] with
         {
-            Id = "yesterday", PrimaryCategory = ChallengeCategory.Chords, Day = today[0].Day.AddDays(-1),
+            Id = "yesterday",
+            PrimaryCategory = ChallengeCategory.Chords,
+            Day = today[0].Day.AddDays(-1),
+            CurrentProgress = today[0].TargetValue,
+            IsCompleted = true,
         };
         // The other device may load the profile before it has heard that the chest was paid out.
         for (var i = 0; i < 2; i++)
