@@ -62,8 +62,12 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public void CheckAndGenerateNewChallenge()
     {
-        if (_challenge is { } today && ChallengeGenerator.ShouldGenerateNewChallenge(today.Value))
+        if (_challenge is not { } today)
+            return;
+        if (ChallengeGenerator.ShouldGenerateNewChallenge(today.Value))
             ForceGenerateNewChallenge();
+        else if (today.Value.Objectives.Exists(today.Value.IsLeftOver))
+            ClaimLeftOver(today);
     }
 
     /// <summary>Creates a new challenge, even if today's isn't over. Full chests of the old one are paid out.</summary>
@@ -168,6 +172,25 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
     /// <summary>Adds the song that was played last to the challenge, if it is a featured one.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
+
+    /// <summary>Pays out yesterday's full chests that another device has left beside today's, unless they were paid
+    /// out there.</summary>
+    private void ClaimLeftOver(IMutableObservable<DailyChallengeData> challenge)
+    {
+        List<DailyChallengeObjective> leftOver = [];
+        challenge.Swap(
+            today =>
+            {
+                leftOver = today.Objectives.FindAll(today.IsLeftOver);
+                return today.WithObjectives([.. today.Objectives.Except(leftOver)]);
+            },
+            () =>
+            {
+                var recorded = Progression.ProgressionData.Value.ProgressionEvents.Values
+                    .Select(static done => done.id).ToHashSet();
+                _popups.ClaimExpired(leftOver.Where(chest => !recorded.Contains(chest.GetRewardUrl())));
+            });
+    }
 
     private async Task CountFeaturedSong(string song)
     {

@@ -18,8 +18,8 @@ internal static class JoinedPractice
         // The stored times are in UTC, which can be another day.
         var earliest = session.Timestamp.Date.AddDays(-1);
         var done = events.Where(entry => entry.Timestamp > earliest && entry.streakItem)
-            .Where(entry => ActivityUrl.Parse(entry.id).IsPracticeTask
-                ? entry.id.Contains(day) : IsSince(session, entry) && taskPaths.Contains(PathOf(entry.id)))
+            .Where(entry => ActivityUrl.Parse(entry.id).IsPracticeTask && entry.id.Contains(day)
+                || IsSince(session, entry) && taskPaths.Contains(PathOf(entry.id)))
             .Select(static entry => PathOf(entry.id)).ToHashSet();
         var joined = tasks.ConvertAll(task => task.Completed || done.Contains(PathOf(task.link))
             ? task with { Completed = true } : task);

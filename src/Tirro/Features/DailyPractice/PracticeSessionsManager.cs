@@ -87,7 +87,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         // A session that is dated later than tomorrow was created while the clock was wrong.
         if (Now.Date <= created && created.Date <= Now.Date.AddDays(1))
             return;
+        var openTask = FindOpenTask();
         CreateNewPracticeSession(animateOpen: false);
+        if (openTask is not null)
+            CurrentPracticeSession.Swap(session => WithTask(session, openTask));
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
     }
 
@@ -238,6 +241,26 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             ReplaceUntouchedTasks();
     }
 
+    /// <summary>Returns the task that the learner is doing now, or null. One that they do over midnight becomes a task of
+    /// the new day, and counts there.</summary>
+    private PracticeSessionTask? FindOpenTask()
+    {
+        var session = CurrentPracticeSession.Value;
+        var page = ActivityUrl.Parse(RouterSingleton.CurrentUrl);
+        return page.PracticeTaskIndex is { } index && page.IsPracticeOf(session.Timestamp)
+            && session.Tasks?.ElementAtOrDefault(index) is { Completed: false } task ? task : null;
+    }
+
+    /// <summary>Replaces the task of the same kind, or else the first one.</summary>
+    private static PracticeSession WithTask(PracticeSession session, PracticeSessionTask task)
+    {
+        if (session.Tasks is not { Count: > 0 } tasks)
+            return session;
+        List<PracticeSessionTask> changed = [.. tasks];
+        changed[Math.Max(0, tasks.FindIndex(other => other.cardType == task.cardType))] = task;
+        return session with { Tasks = changed };
+    }
+
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)
     {
         if (session.Tasks is not { } tasks || (uint)index >= (uint)tasks.Count)
@@ -256,9 +279,13 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// tab.</summary>
     private void CompleteTaskWithContentOf(FinishedActivity activity)
     {
-        // A URL that names its task completes that one, if it is of today.
-        if (activity.ActivityUrl.IsPracticeTask)
+        // A URL that names a task of today completes that one.
+        if (activity.ActivityUrl.IsPracticeTask
+            && activity.ActivityUrl.IsPracticeOf(CurrentPracticeSession.Value.Timestamp))
+        {
             return;
+        }
+
         var path = JoinedPractice.PathOf(activity.Url);
         CompletePracticeSessionTask(CurrentPracticeSession.Value.Tasks?.FindIndex(
             task => !task.Completed && JoinedPractice.PathOf(task.link) == path) ?? -1);

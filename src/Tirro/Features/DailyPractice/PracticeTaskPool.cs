@@ -10,7 +10,7 @@ internal sealed class PracticeTaskPool
 {
     private const int MaxTasks = 4;
 
-    /// <summary>The first module after which there is a daily practice. Tempo exercises are unlocked there, because
+    /// <summary>The number of modules after which there is a daily practice. Tempo exercises are unlocked then, because
     /// they only use what the learner knows.</summary>
     private const string FirstUnlockLevel = "3";
 
@@ -18,6 +18,10 @@ internal sealed class PracticeTaskPool
         ["progression_chords", "progression_skill", "progression_routine", "progression_songs"];
 
     private readonly List<PracticeSessionTask> _tasks = [];
+
+    /// <summary>The tasks that belong to no module. The number of modules that the learner knows unlocks them, whichever
+    /// these are.</summary>
+    private readonly HashSet<PracticeSessionTask> _tasksOfNoModule = [];
 
     public PracticeTaskPool(
         JsonNode activities, PracticeSessionRules rules, ActivityDataManager? path, IMusicContentService? music)
@@ -60,7 +64,7 @@ internal sealed class PracticeTaskPool
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress().Distinct());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
         {
-            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
+            AddTaskOfNoModule(new("Tempo trainer", "", "skill_tempotrainer", FirstUnlockLevel,
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
         }
     }
@@ -73,7 +77,10 @@ internal sealed class PracticeTaskPool
         foreach (var song in songs)
         {
             var link = ActivityUrl.GetPlayerUrl(song.Id);
-            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FirstUnlockLevel), link));
+            if (lessons[link].FirstOrDefault() is { } module)
+                _tasks.Add(new(song.Title, song.Artist, "play", module, link));
+            else
+                AddTaskOfNoModule(new(song.Title, song.Artist, "play", FirstUnlockLevel, link));
         }
     }
 
@@ -115,6 +122,15 @@ internal sealed class PracticeTaskPool
             && !link.Contains("video/") && !link.Contains("play/") && !link.Contains("tune/");
     }
 
-    private IEnumerable<PracticeSessionTask> FindUnlocked(IReadOnlySet<int> modules) =>
-        _tasks.Where(task => modules.Contains(int.Parse(task.unlockedAt, CultureInfo.InvariantCulture)));
+    private void AddTaskOfNoModule(PracticeSessionTask task)
+    {
+        _tasks.Add(task);
+        _tasksOfNoModule.Add(task);
+    }
+
+    private IEnumerable<PracticeSessionTask> FindUnlocked(IReadOnlySet<int> modules) => _tasks.Where(task =>
+    {
+        var level = int.Parse(task.unlockedAt, CultureInfo.InvariantCulture);
+        return _tasksOfNoModule.Contains(task) ? level <= modules.Count : modules.Contains(level);
+    });
 }

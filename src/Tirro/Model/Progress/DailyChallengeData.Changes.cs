@@ -14,27 +14,29 @@ public sealed partial record DailyChallengeData
 
     /// <summary>Keeps one objective of each tier. There may be more if two devices were used without a network, and
     /// their profiles were merged. If both had the same objective, their progress is added up. Otherwise the one with
-    /// the most progress is kept. Objectives of an earlier day go, unless they are full and weren't opened.</summary>
+    /// the most progress is kept. Objectives of an earlier day go, unless they are full and weren't opened. These come
+    /// after today's until they are paid out.</summary>
     public DailyChallengeData WithOneObjectivePerTier()
     {
         var day = Objectives.Select(GetDay).Where(static day => day <= Today.AddDays(1)).DefaultIfEmpty(ChallengeDate)
             .Max();
-        return this with
-        {
-            ChallengeDate = day,
-            Objectives =
-            [
-                .. Objectives.OrderByDescending(static objective => objective.ProgressPercentage)
-                    .GroupBy(objective =>
-                        (objective.Tier, objective.Type, objective.TargetValue, Day: GetDay(objective)))
-                    .Select(static same => same.Aggregate(static (joined, other) => joined.Join(other)))
-                    .Where(objective =>
-                        GetDay(objective) == day || objective is { IsCompleted: true, IsClaimed: false })
-                    .GroupBy(static objective => objective.Tier).OrderBy(static tier => tier.Key)
-                    .Select(static tier => tier.MaxBy(static objective => objective.ProgressPercentage)!),
-            ],
-        };
+        var joined = Objectives.OrderByDescending(static objective => objective.ProgressPercentage)
+            .GroupBy(objective => (objective.Tier, objective.Type, objective.TargetValue, Day: GetDay(objective)))
+            .Select(static same => same.Aggregate(static (joined, other) => joined.Join(other))).ToArray();
+        var merged = this with { ChallengeDate = day };
+        return merged.WithObjectives(
+        [
+            .. joined.Where(objective => GetDay(objective) == day)
+                .GroupBy(static objective => objective.Tier).OrderBy(static tier => tier.Key)
+                .Select(static tier => tier.MaxBy(static objective => objective.ProgressPercentage)!),
+            .. joined.Where(merged.IsLeftOver),
+        ]);
     }
+
+    /// <summary>Whether an objective is left over from another day, since its chest is full and wasn't
+    /// opened.</summary>
+    public bool IsLeftOver(DailyChallengeObjective objective) =>
+        objective is { IsCompleted: true, IsClaimed: false } && GetDay(objective) != ChallengeDate;
 
     /// <summary>Sets the progress of an objective. When all objectives are completed, so is the challenge.</summary>
     public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)

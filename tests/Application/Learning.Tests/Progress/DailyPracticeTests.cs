@@ -36,7 +36,9 @@ public sealed class DailyPracticeTests : DailyTest
         Host.Step(60 * 31);
         Assert.False(Practice.Completed);
         Complete(staleTask!);
-        Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
+        // Some exercises are the only ones of their kind, and come every day.
+        Assert.DoesNotContain(
+            Practice.Tasks!, task => task.Completed && task.link.Split('?')[0] != staleTask!.Split('?')[0]);
         Complete(PracticeTaskCards.FindNextLink(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
 
@@ -109,6 +111,26 @@ public sealed class DailyPracticeTests : DailyTest
     }
 
     [Fact]
+    public void ATaskThatIsDoneOverMidnightCountsForTheNewDay()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        Host.Step(5);
+        Complete(PracticeTaskCards.FindNextLink(Practice)!);
+        var task = PracticeTaskCards.FindNextLink(Practice)!;
+        RouterSingleton.PushUrl(task);
+        Host.Step(30);
+        Host.Time.Start += TimeSpan.FromMinutes(15);
+        Host.StepQuicklyUntil(static () => Practice.Timestamp.Day == 31);
+        Assert.Equal(4, Practice.Tasks!.DistinctBy(static next => next.cardType).Count());
+        Assert.DoesNotContain(Practice.Tasks!, static next => next.Completed);
+        Complete(task);
+        Assert.Equal(
+            task.Split('?')[0], Assert.Single(Practice.Tasks!, static next => next.Completed).link.Split('?')[0]);
+    }
+
+    [Fact]
     public void SkippedModulesCountForTheDailyPractice()
     {
         OpenHome();
@@ -132,7 +154,24 @@ public sealed class DailyPracticeTests : DailyTest
         Host.Step(5);
         Assert.Equal(["C", "A7", "E7"], ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Equal(4, Practice.Tasks?.Count);
-        Assert.All(Practice.Tasks!, static task => Assert.Contains(task.unlockedAt, new[] { "1", "9", "14" }));
+        Assert.All(
+            Practice.Tasks!.Where(static task => task.cardType != "skill_tempotrainer"),
+            static task => Assert.Contains(task.unlockedAt, new[] { "1", "9", "14" }));
+    }
+
+    /// <summary>It only uses what the learner knows, so it doesn't matter which modules they have completed.</summary>
+    [Fact]
+    public void AnyThreeModulesUnlockTheTempoTrainer()
+    {
+        OpenHome();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits
+            .WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2")
+            .WithCollectionCompleted("module_3_9"));
+        Host.Step(5);
+        var manager = PracticeSessionsManager.Instance!;
+        var chosen = Enumerable.Range(0, 50).SelectMany(
+            _ => manager.PracticeSessionTasks!.ChooseTasks(manager.GetLearnedModules(), []));
+        Assert.Contains(chosen, static task => task.cardType == "skill_tempotrainer");
     }
 
     /// <summary>The learner may know the song's chords long before its strumming pattern.</summary>

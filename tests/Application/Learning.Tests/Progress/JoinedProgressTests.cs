@@ -1,3 +1,4 @@
+using Tirro.Challenge;
 using Tirro.DailyPractice;
 using Tirro.Levels;
 using Tirro.Model;
@@ -37,6 +38,37 @@ public sealed class JoinedProgressTests : ApplicationTest
             CoreModelLocator.CoreModel.Value.ProgressionData.CategoryLevelData);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_1", 2));
         Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
+    }
+
+    /// <summary>Yesterday, a device without a network has left a full chest.</summary>
+    [Fact]
+    public void YesterdaysFullChestIsPaidOutAndTodaysStays()
+    {
+        Open();
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null
+            && DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false });
+        var today = CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives;
+        var full = today[0] with
+        {
+            Id = "yesterday",
+            PrimaryCategory = ChallengeCategory.Chords,
+            Day = today[0].Day.AddDays(-1),
+            CurrentProgress = today[0].TargetValue,
+            IsCompleted = true,
+        };
+        // The other device may load the profile before it has heard that the chest was paid out.
+        for (var i = 0; i < 2; i++)
+        {
+            CoreModelLocator.CoreModel.DailyChallengeDataCursor().Swap(
+                merged => merged.WithObjectives([full, .. today]).WithOneObjectivePerTier());
+            Host.Step();
+            TirroLogic.Instance!.ProfileLoaded.Raise();
+            Host.Step(5);
+            Assert.Equal(today, CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives);
+            Assert.Single(
+                CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values,
+                static done => done.progressionSubtype == ProgressionSubtype.BronzeCompletionChords);
+        }
     }
 
     /// <summary>One device had no network. The profile then has the events of both, but the tasks of only

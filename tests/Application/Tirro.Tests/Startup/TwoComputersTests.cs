@@ -144,12 +144,13 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     [Theory]
     [InlineData(-1, -1, 0, "1/4")] // What was done at home yesterday is no progress of today.
     [InlineData(-90, 0, -1, "3/4")] // The computer at home was off for months.
-    public void EachDayHasItsOwnChests(int before, int home, int school, string expected)
+    [InlineData(-1, -1, 0, "1/4, 4/4 full", 4)] // Yesterday's full chest is paid out by the next start.
+    public void EachDayHasItsOwnChests(int before, int home, int school, string expected, int songsAtHome = 3)
     {
         foreach (var meeting in new[] { Meeting.HomeConnectsFirst, Meeting.SchoolConnectsFirst })
         {
             UseBoth(
-                meeting, Challenge(before), Fill(3), Fill(1), m => Assert.Equal(expected, ReadChests(m)), home, school);
+                meeting, Challenge(before), Fill(songsAtHome), Fill(1), m => Assert.Equal(expected, ReadChests(m)), home, school);
         }
     }
 
