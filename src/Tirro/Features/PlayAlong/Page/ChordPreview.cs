@@ -193,9 +193,9 @@ internal sealed class ChordPreview
         var ballRect = _nextBall.Rect;
         var captionRect = Anchored.TopLeft(44, 10, 80, 16);
         var diagramRect = Anchored.TopLeft(0, 48, 105, 125);
-        var tabletDiagramRect = Anchored.TopLeft(20, 20, 105, 125);
+        var tabletDiagramRect = Anchored.TopLeft(32, 20, 105, 125);
         tabletDiagramRect.Scale = new(1.3f);
-        var tabletBallRect = Anchored.TopLeft(174, 62, 36, 36);
+        var tabletBallRect = Anchored.TopLeft(188, 62, 36, 36);
         tabletBallRect.Scale = new(1.65f);
         _nextBall.Object.Add(Responsive.Layouts(ballRect, ballRect, tabletBallRect));
         return new("Next chord")
@@ -205,13 +205,13 @@ internal sealed class ChordPreview
                 nextRect, ScaledRect(10, 290, 0), Anchored.TopLeft(0, 394, 292, 198), ScaledRect(278, 32, 0.89f, 178)),
             _nextBall,
             Parts.Text("Next", "Overline", captionRect, "text-secondary").With(
-                Responsive.Layouts(captionRect, captionRect, Anchored.TopLeft(174, 38, 80, 16))),
+                Responsive.Layouts(captionRect, captionRect, Anchored.TopLeft(188, 38, 80, 16))),
             new SceneObject("Diagram")
             {
                 diagramRect, Responsive.Layouts(diagramRect, diagramRect, tabletDiagramRect),
                 _nextDiagram,
             },
-            BuildForTablets("Name", Anchored.TopLeft(174, 130, 114, 24), _nextName),
+            BuildForTablets("Name", Anchored.TopLeft(188, 130, 100, 24), _nextName),
             BuildForTablets(
                 "Line", Anchored.TopLeft(20, 0, 252, 1), new RoundedImage { Colour = Theme.Colour("border-default") }),
         };
