@@ -62,7 +62,8 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
             Anchored.Top(Height), new Group(), gallery, gallery._mask,
             new SceneObject("View")
             {
-                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._view, gallery._pictures, new FocusRow(), gallery._pictures.Content,
+                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._view, gallery._pictures, new FocusRow(),
+                gallery._pictures.Content,
             },
             gallery._dotRow,
         };
