@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -26,7 +27,7 @@ internal static class SongResultStatRenderer
             var x = float.Lerp(Inset, ChartSize.X - Inset, (float)i / (weeks.Count - 1));
             if (weeks[i].Share is { } share)
                 points.Add(new(x, ChartSize.Y * share));
-            chart.Add(BuildNumberLabel(weeks[i].Week, x, i == weeks.Count - 1));
+            chart.Add(BuildWeekLabel(weeks[i].Monday, x, i == weeks.Count - 1));
         }
 
         RenderKeyframes(chart, points, Theme.ChordColour(detail.Name));
@@ -63,11 +64,11 @@ internal static class SongResultStatRenderer
         },
     };
 
-    private static SceneObject BuildNumberLabel(int week, float x, bool isCurrent) => new("Week")
+    private static SceneObject BuildWeekLabel(DateTime monday, float x, bool isCurrent) => new("Week")
     {
-        new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(30, 16) },
+        new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(40, 16) },
         Parts.Label(
-            $"{week}", isCurrent ? "Number 3" : "Caption 2", isCurrent ? "text-primary" : "text-secondary",
+            isCurrent ? "Now" : monday.ToString("MMM d", CultureInfo.InvariantCulture), isCurrent ? "Number 3" : "Caption 2", isCurrent ? "text-primary" : "text-secondary",
             HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 }
