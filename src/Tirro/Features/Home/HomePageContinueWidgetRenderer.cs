@@ -24,7 +24,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
         var link = item["link"].AsText;
         var isExternal = item["external"].AsBool;
         var hero = Cards.Hero(
-            item["content_heading"].AsText, item["title"].AsText, item["subtitle"].AsText, "play",
+            item["content_heading"].AsText, item["title"].AsText, item["subtitle"].AsText, "forward",
             () =>
             {
                 HomePageAnalytics.OnContinueWidgetSelected(link);
