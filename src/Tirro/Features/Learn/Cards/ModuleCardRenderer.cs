@@ -62,11 +62,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             this.OpenLink(_link, _isExternal);
     }
 
-    /// <summary>Whether the module before this one must be completed first. A module that was visited stays open,
-    /// unless the learner still has to choose where to begin: a click on a locked module asks for that.</summary>
+    /// <summary>Whether the module before this one must be completed first. A module that was visited stays
+    /// open.</summary>
     private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
         item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
-        && (visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited || Progression.IsPlaceUnknown())
+        && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
     /// <summary>The sizes of the card's parts, which are larger on a wide page.</summary>
