@@ -28,11 +28,7 @@ public static class SongControlsScene
             new SceneObject("Weeks")
             {
                 At(20, 320, 372, 109),
-                ChordResultCardWeekly.Build(new("C",
-                [
-                    .. ((float[])[0.3f, 0.5f, 0.45f, 0.7f, 0.88f]).Select(
-                        static (share, i) => (new DateTime(2026, 9, 21).AddDays(7 * i), (float?)share)),
-                ])),
+                ChordResultCardWeekly.Build(new("C", 0.3f, 0.5f, 0.45f, 0.7f, 0.88f)),
             },
             Stars.Row(At(20, 450, 372, 44), 2, 44, 12),
         };

@@ -56,9 +56,7 @@ public sealed class ChordResultTests
             ],
         };
         Assert.Equal(
-            [("12-07", null), ("12-14", null), ("12-21", null), ("12-28", 1f), ("01-04", 0.5f)],
-            ChordResultDetail.Of(history, "C", Now, TimeZoneInfo.Utc).Weeks
-                .Select(static week => ($"{week.Monday:MM-dd}", week.Share)).ToList());
+            [null, null, null, 1f, 0.5f], ChordResultDetail.Of(history, "C", Now, TimeZoneInfo.Utc).Weeks);
     }
 
     [Fact]
@@ -67,7 +65,7 @@ public sealed class ChordResultTests
         // It is Sunday evening there, and already Monday in UTC.
         ChordHistoryData history = new() { HistoryDatapoints = [Played(2, "C", 1, 1)] };
         var hawaii = TimeZoneInfo.CreateCustomTimeZone("Hawaii", TimeSpan.FromHours(-14), null, null);
-        Assert.Equal(1f, ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2].Share);
+        Assert.Equal(1f, ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);
     }
 
     [Theory]

@@ -15,7 +15,7 @@ internal static class ChordResultCardWeekly
 
     public static SceneObject Build(ChordResultDetail detail)
     {
-        float[] shares = [.. detail.Weeks.Select(static week => week.Share).OfType<float>()];
+        float[] shares = [.. detail.Weeks.OfType<float>()];
         return new(detail.Name)
         {
             new LayoutElement { Preferred = new(-1, Height) },

@@ -4,9 +4,9 @@ namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
 /// <param name="Name">The name of the chord.</param>
-/// <param name="Weeks">The current week comes last. Shares are from 0 to 1, and null in a week without the
-/// chord.</param>
-internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(DateTime Monday, float? Share)> Weeks)
+/// <param name="Weeks">For each week the share of the times that the chord was heard, from 0 to 1; null in a week
+/// without the chord. The current week comes last.</param>
+internal sealed record ChordResultDetail(string Name, params IReadOnlyList<float?> Weeks)
 {
     private const int WeekCount = 5;
 
@@ -20,7 +20,7 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(Date
         // Filters once, since the history may cover years.
         List<ChordHistoryDatapoint> recent =
             [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (WeekCount + 1))];
-        List<(DateTime, float?)> weeks = [];
+        List<float?> weeks = [];
         for (var i = WeekCount - 1; i >= 0; i--)
         {
             var monday = MondayOf(ToLocal(now)).AddDays(-7 * i);
@@ -35,7 +35,7 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(Date
                 }
             }
 
-            weeks.Add((monday, due > 0 ? (float)heard / due : null));
+            weeks.Add(due > 0 ? (float)heard / due : null);
         }
 
         return new(chord, weeks);
