@@ -53,7 +53,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isNext = isNumbered && next == number;
         var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
         _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
-            && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
+            && !CheckForPreviousLessonCompletion(item, collection);
         ApplyOffset(item, context, OffsetFactor);
         if (lesson.Has("practice_session_index"))
         {
@@ -82,6 +82,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
             RouterSingleton.PushUrl(_link, allowExternal: true);
         }
     }
+
+    /// <summary>Whether the lesson before that of a card is completed. Cards with a "soft_lock" wait for it.</summary>
+    internal static bool CheckForPreviousLessonCompletion(JsonNode item, string collection) =>
+        Visits.Value.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
 
     /// <summary>Returns the URL that a card opens. For a lesson of the path, it contains the lesson's position on the
     /// path.</summary>

@@ -45,17 +45,14 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
         var favourites = JsonNode.Object(
             ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()),
             ("type", songs.Playlists.Count == 0 ? OnlyFavouritesType : "favorites"));
-        var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
-            .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
+        var playlists = new PlaylistContent(songs.Playlists).Playlists
+            .Select(static list => PlaylistContent.CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
         return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));
     }
 
     private static JsonNode EmptyCard => JsonNode.Object(
         ("type", "none"), ("id", "none"), ("icon", "playlist"), ("topic", "No playlists yet"),
         ("body", "Put songs together for an evening,\na trip or a friend"), ("button", "New playlist"));
-
-    private static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) => JsonNode.Object(
-        ("id", id), ("name", playlist.name), ("songs", playlist.Songs.ToJsonArray()), ("type", "playlist"));
 
     protected override void StartStep()
     {
