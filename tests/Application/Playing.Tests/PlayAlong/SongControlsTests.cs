@@ -39,7 +39,7 @@ public sealed class SongControlsTests : SongPageTest
         // Pausing doesn't count the song again.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
-        var statistics = Host.Find("Play along").Get<SongPlayStatisticsBehaviour>()!;
+        var statistics = Host.Stage.Scenes.Find<SongPlayStatisticsBehaviour>()!;
         Wait(statistics.CountSongPlay("101"));
         Assert.Equal(2, Wait(statistics.GetWeights())["101"]);
     }
