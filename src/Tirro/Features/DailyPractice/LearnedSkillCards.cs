@@ -32,8 +32,8 @@ internal static class LearnedSkillCards
             if (completed.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray()
                 is { Length: > 0 } sectionLessons)
             {
-                sections[name] = sectionLessons.Select(static lesson => JsonNode.Object(
-                    ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
+                sections[name] = sectionLessons.Select(static lesson =>
+                    new RepeatLessonItem(lesson.Key) { Id = lesson.Key }.ToJson()).ToJsonArray();
             }
         }
 
@@ -41,7 +41,7 @@ internal static class LearnedSkillCards
         [
             JsonNode.Object(
                 ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
-                ("more", JsonNode.Object(("content", "More"), ("link", PathProgress.WholePathUrl)))),
+                ("more", new LinkItem("More", PathProgress.WholePathUrl).ToJson())),
         ];
     }
 
@@ -59,11 +59,13 @@ internal static class LearnedSkillCards
         var chordNames = string.Join(", ", chords.Take(MaxChordsNamed));
         return
         [
-            JsonNode.Object(
-                ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
-                ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
-                ("subtitle", chords.Length > MaxChordsNamed ? chordNames + " …" : chordNames),
-                ("link", ChordCollectionRenderer.LinkToSongsWith(chords))),
+            new SongsYouCanPlayItem
+            {
+                Id = "songs_you_can_play",
+                Title = count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords",
+                Subtitle = chords.Length > MaxChordsNamed ? chordNames + " …" : chordNames,
+                Link = ChordCollectionRenderer.LinkToSongsWith(chords),
+            }.ToJson(),
         ];
     }
 }

@@ -10,6 +10,9 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+[GenerateJson("daily_challenge")]
+internal sealed partial record DailyChallengeItem() : CardItem;
+
 /// <summary>The kinds of cards on the pages that show the learner's progress, and the placeholders for them in the JSON
 /// of those pages.</summary>
 internal static class HomeWidgets
@@ -64,9 +67,9 @@ internal static class HomeWidgets
             ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
             ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
-                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [BuildItem("progression_widget")]
-                    : [],
-            ["songs_for_today"] = static _ => [BuildItem("songs_for_today")],
+                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers
+                    ? [new ProgressionWidgetItem { Id = "progression_widget" }.ToJson()] : [],
+            ["songs_for_today"] = static _ => [JsonNode.Object(("type", "songs_for_today"), ("id", "songs_for_today"))],
             ["known_lessons"] = static item => AddSection(item, LearnedSkillCards.CreateLessonCards()),
             ["songs_you_can_play"] = item => AddSection(item, LearnedSkillCards.CreateSongCards(music)),
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
@@ -76,9 +79,6 @@ internal static class HomeWidgets
     /// stand side by side.</summary>
     private static IEnumerable<JsonNode> AddSection(JsonNode placeholder, IEnumerable<JsonNode> items) =>
         items.Select(item => item.With("section", placeholder["section"]));
-
-    /// <summary>Creates an item whose id equals its type, so that its card is updated and not replaced.</summary>
-    private static JsonNode BuildItem(string type) => JsonNode.Object(("type", type), ("id", type));
 
     /// <summary>A card that updates itself, and ignores its item.</summary>
     private sealed class SelfUpdatingCard : ContentItemRenderer

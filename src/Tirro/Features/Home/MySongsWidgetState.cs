@@ -1,8 +1,18 @@
 using Modules.Content.Music;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Songs;
 
 namespace Tirro.Home;
+
+/// <summary>What a page may say to a learner without favourites.</summary>
+[GenerateJson]
+internal sealed partial record NoFavouritesTexts(
+    string Topic = "You don't have any favourites yet",
+    string Body = "Tap the      on a song to save it\nto your favourites",
+    [JsonName("iconVisible")] bool IconVisible = true,
+    string Button = "Browse popular songs",
+    string Link = "play/Ukulele+Essential");
 
 /// <summary>Lists the learner's favourites or the recently played songs. A removed favourite stays in the list while it
 /// is open, so that the learner can undo it.</summary>
@@ -43,21 +53,18 @@ public sealed class MySongsWidgetState
             : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(placeholder)];
     }
 
-    private static JsonNode ModeSwitch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
+    private static JsonNode ModeSwitch => new MySongsSwitchItem { Id = "my_songs_switch" }.ToJson();
 
-    private static JsonNode NothingPlayedHint => JsonNode.Object(
-        ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
+    private static JsonNode NothingPlayedHint =>
+        new ParagraphItem("No songs yet.", "lightest_blue") { Id = "no_songs" }.ToJson();
 
-    /// <summary>Creates the hint for a learner without favourites. The page's JSON may replace its texts.</summary>
+    /// <summary>Creates the hint for a learner without favourites.</summary>
     private static JsonNode CreateNoFavouritesHint(JsonNode placeholder)
     {
-        return JsonNode.Object(
-            ("type", "empty_fav"), ("id", "no_favourites"), ReadOr("link", "play/Ukulele+Essential"),
-            ReadOr("topic", "You don't have any favourites yet"),
-            ReadOr("body", "Tap the      on a song to save it\nto your favourites"), ReadOr("iconVisible", true),
-            ReadOr("button", "Browse popular songs"));
-
-        (string, JsonNode) ReadOr(string key, JsonNode otherwise) =>
-            (key, placeholder.Has(key) ? placeholder[key] : otherwise);
+        NoFavouritesTexts texts = new(placeholder);
+        return new EmptyListItem(texts.Topic, texts.Body, texts.Button, texts.Link, IconVisible: texts.IconVisible)
+        {
+            Id = "no_favourites",
+        }.ToJson();
     }
 }

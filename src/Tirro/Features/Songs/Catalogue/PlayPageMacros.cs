@@ -69,10 +69,11 @@ internal sealed class PlayPageMacros(
     {
         if (learner.MySongs.HiddenSongs.Exists(service.IsOffered))
         {
-            yield return JsonNode.Object(
-                ("type", "hidden_songs"), ("id", "hidden_songs"),
-                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
-                ("subtitle", FormatCount(learner.MySongs.HiddenSongs)));
+            yield return new HiddenSongsItem(
+                FormatCount(learner.MySongs.HiddenSongs), "play/?heading=Hidden songs&showHidden=true&m=minimized")
+            {
+                Id = "hidden_songs",
+            }.ToJson();
         }
     }
 
@@ -83,11 +84,13 @@ internal sealed class PlayPageMacros(
             .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
         if (songs.Count == 0)
             yield break;
-        yield return JsonNode.Object(
-            ("type", "heading"), ("content", item["title"]), ("id", "rated_title"), ("section", "rated"));
-        yield return JsonNode.Object(
-            ("type", "self_assessment_songs"), ("id", "self_assessment_songs"), ("section", "rated"),
-            ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
+        yield return new HeadingItem(item["title"].AsText) { Id = "rated_title", Section = "rated" }.ToJson();
+        yield return new RatedSongsItem
+        {
+            Id = "self_assessment_songs",
+            Section = "rated",
+            ByStars = JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray()))),
+        }.ToJson();
     }
 
     /// <summary>Creates a row of all playlists, with the last modified first.</summary>
@@ -96,16 +99,26 @@ internal sealed class PlayPageMacros(
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
         if (lists.Length == 0)
             yield break;
-        yield return JsonNode.Object(
-            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"),
-            ("section", "playlists"));
+        yield return new HeadingItem(item["title"].AsText, "play/playlists")
+        {
+            Id = "playlists_title",
+            Section = "playlists",
+        }.ToJson();
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight), ("section", "playlists"),
-            ("content", lists.Select(list => JsonNode.Object(
-                ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
-                ("subtitle", FormatCount(list.Value.Songs)),
-                ("gradient", "night"), ("wave", 1), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
+            ("content", lists.Select(list => CreatePlaylistCard(list.Key, list.Value)).ToJsonArray()));
     }
+
+    private JsonNode CreatePlaylistCard(string id, PlaylistData list) => new CategoryItem
+    {
+        Id = id,
+        Title = list.name,
+        Subtitle = FormatCount(list.Songs),
+        Icon = "playlist",
+        Gradient = "night",
+        Wave = 1,
+        Link = $"play/playlist?id={id}",
+    }.ToJson();
 
     /// <summary>Builds the URL of a list that has only these songs, by their ids.</summary>
     internal static string BuildLink(string heading, IEnumerable<string> songs) =>
@@ -125,9 +138,7 @@ internal sealed class PlayPageMacros(
     {
         if (item.Has("title"))
         {
-            yield return JsonNode.Object(
-                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link),
-                ("section", id));
+            yield return new HeadingItem(item["title"].AsText, link) { Id = id + "_title", Section = id }.ToJson();
         }
 
         yield return JsonNode.Object(
