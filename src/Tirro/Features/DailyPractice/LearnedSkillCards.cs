@@ -39,9 +39,11 @@ internal static class LearnedSkillCards
 
         return sections.Count == 0 ? [] :
         [
-            JsonNode.Object(
-                ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
-                ("more", new LinkItem("More", PathProgress.WholePathUrl).ToJson())),
+            new BookmarksItem("rotate", new LinkItem("More", PathProgress.WholePathUrl))
+            {
+                Id = "known_lessons",
+                Content = sections,
+            }.ToJson(),
         ];
     }
 

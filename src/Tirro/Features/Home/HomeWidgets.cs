@@ -69,7 +69,7 @@ internal static class HomeWidgets
             ["progression_widget"] = _ =>
                 hasLevels && Progression.ProgressionData.Value.UseProgressTrackers
                     ? [new ProgressionWidgetItem { Id = "progression_widget" }.ToJson()] : [],
-            ["songs_for_today"] = static _ => [JsonNode.Object(("type", "songs_for_today"), ("id", "songs_for_today"))],
+            ["songs_for_today"] = static _ => [new TodaysSongsItem { Id = "songs_for_today" }.ToJson()],
             ["known_lessons"] = static item => AddSection(item, LearnedSkillCards.CreateLessonCards()),
             ["songs_you_can_play"] = item => AddSection(item, LearnedSkillCards.CreateSongCards(music)),
             ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),

@@ -5,15 +5,6 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
-/// <summary>What a page may say to a learner without favourites.</summary>
-[GenerateJson]
-internal sealed partial record NoFavouritesTexts(
-    string Topic = "You don't have any favourites yet",
-    string Body = "Tap the      on a song to save it\nto your favourites",
-    [JsonName("iconVisible")] bool IconVisible = true,
-    string Button = "Browse popular songs",
-    string Link = "play/Ukulele+Essential");
-
 /// <summary>Lists the learner's favourites or the recently played songs. A removed favourite stays in the list while it
 /// is open, so that the learner can undo it.</summary>
 public sealed class MySongsWidgetState
@@ -50,7 +41,8 @@ public sealed class MySongsWidgetState
     {
         JsonNode[] cards = [.. service.GetSharedSongCards(songIds, anchor: false)];
         return cards.Length > 0 ? [ModeSwitch, .. cards]
-            : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(placeholder)];
+            : mode == MySongsMode.PlayHistory ? [ModeSwitch, NothingPlayedHint]
+            : [ModeSwitch, CreateNoFavouritesHint(new(placeholder))];
     }
 
     private static JsonNode ModeSwitch => new MySongsSwitchItem { Id = "my_songs_switch" }.ToJson();
@@ -58,13 +50,14 @@ public sealed class MySongsWidgetState
     private static JsonNode NothingPlayedHint =>
         new ParagraphItem("No songs yet.", "lightest_blue") { Id = "no_songs" }.ToJson();
 
-    /// <summary>Creates the hint for a learner without favourites.</summary>
-    private static JsonNode CreateNoFavouritesHint(JsonNode placeholder)
+    /// <summary>Creates the hint for a learner without favourites. The page may replace its texts.</summary>
+    private static JsonNode CreateNoFavouritesHint(MacroItem macro) => new EmptyListItem
     {
-        NoFavouritesTexts texts = new(placeholder);
-        return new EmptyListItem(texts.Topic, texts.Body, texts.Button, texts.Link, IconVisible: texts.IconVisible)
-        {
-            Id = "no_favourites",
-        }.ToJson();
-    }
+        Id = "no_favourites",
+        Topic = macro.Topic ?? "You don't have any favourites yet",
+        Body = macro.Body ?? "Tap the      on a song to save it\nto your favourites",
+        IconVisible = macro.IconVisible ?? true,
+        Button = macro.Button ?? "Browse popular songs",
+        Link = macro.Link ?? "play/Ukulele+Essential",
+    }.ToJson();
 }

@@ -8,6 +8,13 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+[GenerateJson("songs_for_today")]
+internal sealed partial record TodaysSongsItem() : CardItem
+{
+    /// <summary>The items of cards that come before the songs.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {
@@ -87,7 +94,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
         var songs = TodaysSelection.GetOrSelect(
             music, genres, day => CreateSelection(music, index, genres).SelectSongs(day, TodaysSelection.Count));
         var cards = music.CreateSongCards(songs.Take(Count), false);
-        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(cards).ToJsonArray()), context);
+        _contentBrowser?.Render(item.With("content", new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray()), context);
     }
 
     private static SelectionContext CreateSelection(IMusicContentService music, MusicContentIndex index, string? genres)

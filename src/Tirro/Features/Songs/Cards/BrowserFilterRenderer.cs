@@ -13,7 +13,7 @@ internal sealed partial record BrowserFilterItem() : CardItem
 /// <summary>A filter of a song search.</summary>
 /// <param name="Type">"genre" or "chord".</param>
 [GenerateJson]
-internal sealed partial record SongFilter(string Type = "", string Value = "");
+internal sealed partial record SongFilter(string Value = "", string Type = "");
 
 /// <summary>Shows the filters of a song search as chips, small buttons that remove them. Chords that the row of chords
 /// above already shows get no chip.</summary>

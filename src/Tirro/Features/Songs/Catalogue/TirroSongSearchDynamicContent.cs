@@ -43,8 +43,8 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         Id = "browser_filters",
         Content =
         [
-            .. parameters.Chords.Select(static chord => new SongFilter("chord", chord)),
-            .. parameters.RequireTags.Select(static tag => new SongFilter("genre", tag)),
+            .. parameters.Chords.Select(static chord => new SongFilter(chord, "chord")),
+            .. parameters.RequireTags.Select(static tag => new SongFilter(tag, "genre")),
         ],
     };
 
