@@ -18,7 +18,7 @@ public sealed class CrowdTests : CallersTest
             heard.Add(own);
             var device = From($"10.0.1.{i % 200}");
             device.User = writer.User;
-            device.EventSent += (what, news) => own.AddRange(what == Subscription.Missed
+            device.EventSent += (what, news) => own.AddRange(what == Notifications.Missed
                 ? [null] : Tree.Children(new CallData(news)["writes"]).Select(static w => Tree.At(w.Value, ["value"])));
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
         }

@@ -1,6 +1,3 @@
-using Modules.Init;
-using Orvo.Core.Persistence;
-using Orvo.Remoting;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -22,8 +19,6 @@ internal sealed partial record Campaign(
 public sealed class PromotionalBanner : ContentItemRenderer
 {
     public const float Height = 104;
-
-    private const string ConfigKey = "t3_promo_banner";
 
     private readonly TextLabel _header = Parts.Label("", "Overline", "white/default");
     private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
@@ -54,24 +49,6 @@ public sealed class PromotionalBanner : ContentItemRenderer
                 "close", banner.Dismiss, Anchored.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default",
                 20),
         };
-    }
-
-    /// <summary>Creates the JSON item of the banner, or nothing if there is no campaign or its configuration is
-    /// invalid.</summary>
-    internal static IEnumerable<JsonNode> RenderPromotionalBanner()
-    {
-        try
-        {
-            Campaign campaign = new(JsonNode.Parse(
-                ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}"));
-            return campaign.Visible && !GetDismissal(campaign.Id).Value
-                ? [new BannerItem(campaign) { Id = "promo_banner" }.ToJson()] : [];
-        }
-        catch (Exception error)
-        {
-            Log.Warning("Error processing promotional banner: " + error.Message);
-            return [];
-        }
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -106,11 +83,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
     {
         if (_campaign.Id is null)
             return;
-        GetDismissal(_campaign.Id).Value = true;
+        PromotionalBannerWidgetState.GetDismissal(_campaign.Id).Value = true;
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
-
-    /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
-    private static ApplicationPersistentValue<bool> GetDismissal(string? campaign) =>
-        new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

@@ -15,6 +15,16 @@ internal sealed partial record TodaysSongsItem() : CardItem
     public JsonNode Content { get; init; } = JsonNode.Missing;
 }
 
+/// <summary>Replaces the placeholder for today's songs by their card, which chooses the songs itself.</summary>
+internal static class TodaysSongsWidgetState
+{
+    public static JsonNode Process(JsonNode page) =>
+        JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["songs_for_today"] = static _ => [new TodaysSongsItem { Id = "songs_for_today" }.ToJson()],
+        });
+}
+
 /// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {
