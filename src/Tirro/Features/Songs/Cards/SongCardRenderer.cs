@@ -12,7 +12,8 @@ namespace Tirro.Songs;
 [GenerateJson("song", "song_reorder")]
 internal sealed partial record SongItem(
     string Title = "", string Subtitle = "", string Link = "", string Genre = "", float Tempo = 0, string Lexical = "",
-    bool Anchor = false, bool Pending = false) : CardItem
+    bool Anchor = false, bool Pending = false, string? Image = null, bool ContentMissing = false,
+    string? Collection = null, int Number = 0) : CardItem
 {
     /// <summary>How often each chord occurs, by its name. The most frequent one is the first.</summary>
     public JsonNode Chords { get; init; } = JsonNode.Missing;

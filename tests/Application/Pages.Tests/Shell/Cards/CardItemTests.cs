@@ -15,11 +15,17 @@ public sealed class CardItemTests
         .ToDictionary(static pair => pair.Item2, static pair => pair.Item1);
 
     [Fact]
-    public void CardsKnowAllMembersOfTheirItems() => Assert.Empty(
-        from file in Directory.EnumerateFiles(Pages, "*.json", SearchOption.AllDirectories)
-        from item in FindItems(JsonNode.Parse(File.ReadAllText(file)))
-        from member in FindUnknown(item)
-        select $"{Path.GetFileName(file)}: {NameOf(item)} has an unknown \"{member}\".");
+    public void CardsKnowAllMembersOfTheirItems()
+    {
+        string[] errors =
+        [
+            .. from file in Directory.EnumerateFiles(Pages, "*.json", SearchOption.AllDirectories)
+            from item in FindItems(JsonNode.Parse(File.ReadAllText(file)))
+            from member in FindUnknown(item)
+            select $"{Path.GetFileName(file)}: {NameOf(item)} has an unknown \"{member}\".",
+        ];
+        Assert.True(errors is [], string.Join('\n', errors));
+    }
 
     private static string NameOf(JsonNode item) =>
         $"the {(item.Has("macro") ? item["macro"] : item["type"]).AsText} \"{item["id"].AsText}\"";
