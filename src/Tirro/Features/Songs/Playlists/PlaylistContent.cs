@@ -19,6 +19,6 @@ internal sealed class PlaylistContent(IAssocable<string, PlaylistData> playlists
         DisablePlaylists.Contains(id) || playlist.Songs.Any(DisableSongs.Contains);
 
     /// <summary>Describes the card of a playlist in JSON.</summary>
-    public static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) => JsonNode.Object(
-        ("id", id), ("name", playlist.name), ("songs", playlist.Songs.ToJsonArray()), ("type", "playlist"));
+    public static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) =>
+        new PlaylistItem(playlist.name) { Id = id, Songs = [.. playlist.Songs] }.ToJson();
 }
