@@ -1,6 +1,3 @@
-using Modules.Init;
-using Orvo.Core.Persistence;
-using Orvo.Remoting;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -8,12 +5,20 @@ namespace Tirro.Home;
 
 using Orvo.Core;
 
+[GenerateJson("promo_banner")]
+internal sealed partial record BannerItem(Campaign? Config = null) : CardItem;
+
+/// <summary>A campaign, as the remote configuration describes it.</summary>
+/// <param name="PushLink">Whether one can go back from the linked page.</param>
+[GenerateJson]
+internal sealed partial record Campaign(
+    [JsonName("campaignId")] string? Id = null, bool Visible = false, string Header = "", string Title = "",
+    string ColorLeft = "", string ColorRight = "", string Link = "", bool PushLink = false);
+
 /// <summary>A banner for a campaign. The remote configuration enables it, and the learner can dismiss it.</summary>
 public sealed class PromotionalBanner : ContentItemRenderer
 {
     public const float Height = 104;
-
-    private const string ConfigKey = "t3_promo_banner";
 
     private readonly TextLabel _header = Parts.Label("", "Overline", "white/default");
     private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
@@ -22,7 +27,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         Radius = Cards.Radius, Gradient = Theme.Gradient("promo gradient"), Shadow = Theme.Elevation("1"),
     };
 
-    private JsonNode _config = JsonNode.Missing;
+    private Campaign _campaign = new();
 
     private PromotionalBanner() { }
 
@@ -46,45 +51,28 @@ public sealed class PromotionalBanner : ContentItemRenderer
         };
     }
 
-    /// <summary>Creates the JSON item of the banner, or nothing if there is no campaign or its configuration is
-    /// invalid.</summary>
-    internal static IEnumerable<JsonNode> RenderPromotionalBanner()
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        try
-        {
-            var config = JsonNode.Parse(ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}");
-            return config["visible"].AsBool && !GetDismissal(config["campaignId"].AsText).Value
-                ? [JsonNode.Object(("type", "promo_banner"), ("id", "promo_banner"), ("config", config))] : [];
-        }
-        catch (Exception error)
-        {
-            Log.Warning("Error processing promotional banner: " + error.Message);
-            return [];
-        }
-    }
-
-    public override void Render(JsonNode item, IContentRenderingContext context)
-    {
-        if (!item.Has("config"))
+        if (new BannerItem(json).Config is not { } campaign)
         {
             Log.Error("PromotionalBanner: No config data provided");
             return;
         }
 
-        _config = item["config"];
-        _header.Text = _config["header"].AsText;
-        _title.Text = _config["title"].AsText;
+        _campaign = campaign;
+        _header.Text = campaign.Header;
+        _title.Text = campaign.Title;
         _header.Object.Active = _header.Text.Length > 0;
-        _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
-            && Colour.TryParse(_config["color_right"].AsText, out var right)
+        _background.Gradient = Colour.TryParse(campaign.ColorLeft, out var left)
+            && Colour.TryParse(campaign.ColorRight, out var right)
             ? new(left, right, 0) : Theme.Gradient("promo gradient");
     }
 
     public void OnClicked()
     {
-        if (_config["link"].AsText is not { Length: > 0 } link)
+        if (_campaign.Link is not { Length: > 0 } link)
             return;
-        if (_config["push_link"].AsBool)
+        if (_campaign.PushLink)
             RouterSingleton.PushUrl(link);
         else
             RouterSingleton.Route(link);
@@ -93,13 +81,9 @@ public sealed class PromotionalBanner : ContentItemRenderer
     /// <summary>Hides the campaign for this learner on this device.</summary>
     public void Dismiss()
     {
-        if (!_config.Has("campaignId"))
+        if (_campaign.Id is null)
             return;
-        GetDismissal(_config["campaignId"].AsText).Value = true;
+        PromotionalBannerWidgetState.GetDismissal(_campaign.Id).Value = true;
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
-
-    /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
-    private static ApplicationPersistentValue<bool> GetDismissal(string campaign) =>
-        new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

@@ -8,6 +8,23 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+[GenerateJson("songs_for_today")]
+internal sealed partial record TodaysSongsItem() : CardItem
+{
+    /// <summary>The items of cards that come before the songs.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
+/// <summary>Replaces the placeholder for today's songs by their card, which chooses the songs itself.</summary>
+internal static class TodaysSongsWidgetState
+{
+    public static JsonNode Process(JsonNode page) =>
+        JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["songs_for_today"] = static _ => [new TodaysSongsItem { Id = "songs_for_today" }.ToJson()],
+        });
+}
+
 /// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {
@@ -85,12 +102,14 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             return;
         UserProps.TryGetUserProperty("song_genre", out var genres);
         var songs = TodaysSelection.GetOrSelect(
-            music, genres, day => CreateSelection(music, index, genres).SelectSongs(day, TodaysSelection.Count));
+            music, genres,
+            (day, lastShown) => CreateSelection(music, index, genres, lastShown).SelectSongs(day, TodaysSelection.Count));
         var cards = music.CreateSongCards(songs.Take(Count), false);
-        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(cards).ToJsonArray()), context);
+        _contentBrowser?.Render(item.With("content", new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray()), context);
     }
 
-    private static SelectionContext CreateSelection(IMusicContentService music, MusicContentIndex index, string? genres)
+    private static SelectionContext CreateSelection(
+        IMusicContentService music, MusicContentIndex index, string? genres, IReadOnlyCollection<string> lastShown)
     {
         var model = CoreModelLocator.CoreModel.Value;
         var path = ActivityDataManager.Instance;
@@ -99,7 +118,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = path is null ? [] : GetKnownChords(path),
             IsExperienced = Progression.IsExperienced(),
-            Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
+            LastShown = lastShown, Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),

@@ -37,7 +37,9 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=f", "2 9")]
     [InlineData("?q=x", "")]
     [InlineData("?q=c,am", "2")]
+    [InlineData("?q=C+and+am", "2")]
     [InlineData("?q=c+major", "2 1 9")]
+    [InlineData("?q=b+flat", "4")]
     [InlineData("?q=G+seventh,+C", "1")]
     [InlineData("?q=a+minor", "3 2")]
     [InlineData("?q=folk", "2 1")]
@@ -87,7 +89,8 @@ public sealed class SongSearchTests : StageTest
     [InlineData("guitar", "", false)]
     [InlineData("nightmare", "", false)]
     [InlineData("harbourlights", "2", false)]
-    public void FindsSongsDespiteATypingError(string phrase, string found, bool isGuess)
+    [InlineData("see the boats at night again", "3", true)]
+    public void FindsSongsBySimilarWords(string phrase, string found, bool isGuess)
     {
         var search = Search("?q=" + phrase);
         Assert.Equal(found, string.Join(' ', search.Run()));
@@ -175,10 +178,10 @@ public sealed class SongSearchTests : StageTest
     [Fact]
     public void LinksOfLessonSongsNameTheLesson()
     {
-        var cards = SongCardFromId.CreateCards(_songs, JsonNode.Parse(
+        var cards = SongCardFromId.CreateCards(_songs, new(JsonNode.Parse(
             """
             { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
-            """)).ToArray();
+            """))).ToArray();
         Assert.Equal(2, cards.Length);
         Assert.Equal(
             "/karaoke/2/player/?artist=Ann&collection=first&id=2&lesson_number=7&song=Harbour+lights",
