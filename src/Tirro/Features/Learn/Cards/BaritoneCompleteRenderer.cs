@@ -5,6 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("baritone_complete")]
+internal sealed partial record BaritoneCompleteItem() : CardItem;
+
 /// <summary>The card at the end of the baritone path. It leads to the standard path, past what is the same on every
 /// ukulele.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
