@@ -20,7 +20,7 @@ internal sealed class SocketReader(
             while (true)
             {
                 if (length == _buffer.Length)
-                    Array.Resize(ref _buffer, 2 * length);
+                    Array.Resize(ref _buffer, Math.Max(2 * length, 64 << 10));
                 var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
                 length += part.Count;
                 if (part.MessageType == WebSocketMessageType.Close || length > maxLength)
@@ -39,7 +39,7 @@ internal sealed class SocketReader(
         finally
         {
             // Don't keep a large buffer after a large message.
-            if (_buffer.Length > 65536)
+            if (_buffer.Length > 4096)
                 _buffer = new byte[4096];
         }
     }

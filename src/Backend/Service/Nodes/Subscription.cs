@@ -15,6 +15,8 @@ internal sealed class Subscription(
     /// <summary>The name of the notification after which the device has to read the node again.</summary>
     public const string Missed = "missed";
 
+    private bool _isOutdated;
+
     /// <summary>The collection that contains this subscription.</summary>
     public TreeSubscriptions Owner => owner;
 
@@ -40,15 +42,23 @@ internal sealed class Subscription(
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
+    /// <summary>Notifies the device of changes. If it hasn't received the earlier ones yet, it has to read the node
+    /// again, and isn't notified until then.</summary>
     /// <param name="changes">The changes, which all listeners of the node share. Null if the device has to read the
     /// node again.</param>
     public void Send(SharedList? changes)
     {
-        if (changes is null)
+        if (_isOutdated)
+            return;
+        _isOutdated = changes is null || Caller.IsBehind();
+        if (_isOutdated)
             Caller.Send(Missed, CallData.CreateMap(("id", Id)));
         else
             Caller.Send(Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
     }
+
+    /// <summary>Called when the device has begun to read the node again.</summary>
+    public void OnRead() => _isOutdated = false;
 
     public void SendRefused(CloudException error) =>
         Caller.Send(Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));
