@@ -138,12 +138,13 @@ internal static class PageCapture
     private static void CompleteFirstModules()
     {
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
-        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits =>
-            (ActivityDataManager.Instance?.GetModulesForUnit(1, "standard") ?? []).Aggregate(
-                visits, static (all, module) => all with
-                {
-                    CollectionsCompleted = all.CollectionsCompleted.Assoc(module, CompletionState.Completed),
-                }));
+        if (ActivityDataManager.Instance is not { } path)
+            return;
+        var modules = path.GetModulesForUnit(1, "standard");
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(visits => modules.Aggregate(visits, (all, module) =>
+            Enumerable.Range(1, path.GetCollectionLength(module))
+                .Aggregate(all, (earlier, lesson) => earlier.WithCollectionLessonCompleted(module, lesson))
+                .WithCollectionCompleted(module)).WithCollectionAnimated(false));
     }
 
     /// <summary>Saves the page in all sizes. The last one is the first size again, in which the next page is
