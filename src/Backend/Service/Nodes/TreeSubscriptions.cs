@@ -30,7 +30,7 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>How many characters the devices that listen to a node get of a change, all together. If it is longer,
     /// they have to read the node again, so that whoever listens with thousands of devices takes only their own
     /// time.</summary>
-    private const int MaxCharactersForAll = 1 << 20;
+    private const int MaxCharactersForAll = 2 << 20;
 
     /// <summary>Comes after the path of a notification for all nodes below that path.</summary>
     private const char AllBelow = '/';
