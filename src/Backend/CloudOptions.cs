@@ -7,6 +7,9 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
     /// <summary>The name of the file in the device's folder that contains the server's URL.</summary>
     public const string ServerUrlFile = "cloud-address";
 
+    /// <summary>The name of the cloud's file in the device's folder, for users without a server.</summary>
+    internal const string LocalFile = "cloud.db";
+
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>The folder of published files: initial configuration and workflows, and content that the web services
@@ -53,7 +56,7 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
 
     /// <summary>The server that this device has used before; null if there is none.</summary>
     internal Uri? SavedServer =>
-        ReadServerUrl(DeviceFolder) is { } address && ServerLink.IsServerUrl(address, out var server) ? server : null;
+        ReadServerUrl(DeviceFolder) is { } address && IsServerUrl(address, out var server) ? server : null;
 
     /// <summary>Returns the location of the cloud for this start: the requested one if there is any, otherwise the
     /// server that the device has used before, otherwise the file on this computer.</summary>
@@ -62,13 +65,31 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
         if (requested is null && ReadServerUrl(deviceFolder) is { } address)
             return address;
         // A server's URL is saved once it has answered. If a file is requested, the saved URL is deleted.
-        if (requested is not null && !ServerLink.IsServerUrl(requested, out _))
+        if (requested is not null && !IsServerUrl(requested, out _))
             DeviceFile.Write(deviceFolder, ServerUrlFile, "");
         return requested is { Length: > 0 } ? requested : GetLocalPath(deviceFolder);
     }
 
+    /// <summary>Whether the cloud's location is the URL of a server, and not the path of a file. Throws for a URL
+    /// without https.</summary>
+    public static bool IsServerUrl(string location, out Uri server)
+    {
+        server = null!;
+        // Check this first: parsing the path of a file as a URL is slow.
+        if (!location.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(location, UriKind.Absolute, out server!)
+            || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
+        {
+            return false;
+        }
+        // Passwords and progress must be encrypted on the network.
+        return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
+            ? true
+            : throw new CloudException(
+                CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
+    }
+
     /// <summary>Returns the path of the cloud's file on this computer, for users without a server.</summary>
-    public static string GetLocalPath(string deviceFolder) => Path.Combine(deviceFolder, LocalCloudImport.FileName);
+    public static string GetLocalPath(string deviceFolder) => Path.Combine(deviceFolder, LocalFile);
 
     /// <summary>Saves the server's URL for the next start.</summary>
     internal void SaveServerUrl()
@@ -92,7 +113,7 @@ public sealed record CloudOptions(string Location, string DeviceFolder)
             return null;
         try
         {
-            if (ServerLink.IsServerUrl(address, out _))
+            if (IsServerUrl(address, out _))
                 return address;
         }
         catch (CloudException)

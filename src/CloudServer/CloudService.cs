@@ -92,9 +92,9 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         }
         else
         {
-            if (OutdatedFile.MoveAside(options.Location) is { } outdated)
+            if (CloudFile.MoveOutdatedAside(options.Location) is { } outdated)
                 Log.Error($"[Server] The database of an earlier version can't be read. It is now \"{outdated}\".");
-            var file = SqliteStore.Open(options.Location, out var damaged);
+            var file = CloudFile.Open(options.Location, out var damaged);
             file.UseServerMode();
             if (damaged is not null)
                 Log.Error($"[Server] The database was damaged, and is repaired. The damaged file is \"{damaged}\".");

@@ -67,15 +67,15 @@ public sealed class AccessTests : DevicesTest
     public void TheOwnerOfANodeIsWhoMayWriteIt()
     {
         using SqliteStore file = new(CloudFile);
-        AccessRules access = new(new(file), CloudCore.DefaultTree);
-        var mine = AccessRules.PublicId("me");
+        AccessRules access = new(new(file), NodeNames.DefaultTree);
+        var mine = NodeNames.PublicId("me");
         foreach (var path in new[] { $"user_ids/{mine}/users/victim/x", "a/song_stats/users/victim/x" })
         {
             Assert.True(access.MayRead("me", NodePath.Split(path)));
-            Assert.Null(AccessRules.FindOwner(NodePath.Split(path)));
+            Assert.Null(NodeNames.FindOwner(NodePath.Split(path)));
         }
 
         Assert.False(access.MayRead("me", NodePath.Split("a/queue-v1/users/me")));
-        Assert.Equal("me", AccessRules.FindOwner(NodePath.Split("a/users/me/users/victim/x")));
+        Assert.Equal("me", NodeNames.FindOwner(NodePath.Split("a/users/me/users/victim/x")));
     }
 }

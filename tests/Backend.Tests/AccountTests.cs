@@ -165,7 +165,7 @@ public class AccountTests : DevicesTest
         foreach (var place in new[]
         {
             "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
-            $"v2/user_ids/{AccessRules.PublicId(uid)}",
+            $"v2/user_ids/{NodeNames.PublicId(uid)}",
         })
         {
             await a.Database.Root.Child(string.Format(CultureInfo.InvariantCulture, place, uid)).SetValueAsync(1);

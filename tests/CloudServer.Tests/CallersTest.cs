@@ -12,7 +12,7 @@ public abstract class CallersTest : DevicesTest
     {
         CloudThread thread = new();
         thread.Start();
-        return CloudCore.Create(Backend.SqliteStore.Open(options.Location, out _), options, thread);
+        return CloudCore.Create(Backend.CloudFile.Open(options.Location, out _), options, thread);
     }
 
     internal Caller From(string address, string? device = null) =>

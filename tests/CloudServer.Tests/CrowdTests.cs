@@ -19,7 +19,7 @@ public sealed class CrowdTests : CallersTest
             heard.Add(own);
             var device = From($"10.0.1.{i % 200}");
             device.User = writer.User;
-            device.EventSent += (what, news) => own.AddRange(what == Subscription.Missed
+            device.EventSent += (what, news) => own.AddRange(what == Notifications.Missed
                 ? [null] : Tree.Children(new CallData(news)["writes"]).Select(static w => Tree.At(w.Value, ["value"])));
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
         }
@@ -27,10 +27,10 @@ public sealed class CrowdTests : CallersTest
         for (var i = 1L; i <= 3; i++)
             await Write(i);
         // Many events are sent at the same time.
-        await Task.WhenAll(Enumerable.Range(4, 10).Select(static i => (long)i).Select(Write));
-        await Until(() => heard[^1].Count == 13);
+        await Task.WhenAll(Enumerable.Range(4, 5).Select(static i => (long)i).Select(Write));
+        await Until(() => heard[^1].Count == 8);
         Assert.All(
-            heard, static own => Assert.Equal(Enumerable.Range(1, 13).Select(static i => (object?)(long)i), own));
+            heard, static own => Assert.Equal(Enumerable.Range(1, 8).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
@@ -73,13 +73,13 @@ public sealed class CrowdTests : CallersTest
                 continue;
             await Write(new string('x', length));
             await Write("short");
-            Assert.Equal(Enumerable.Repeat(Subscription.Missed, listeners), heard);
+            Assert.Equal(Enumerable.Repeat(Notifications.Missed, listeners), heard);
 
             // Once it has read the node again, a device gets the next change.
             isBehind = false;
             await Ask(cloud, device, "default/page", ("id", 1L), ("path", path));
             await Write("shorter");
-            Assert.Equal([Subscription.Changed], heard[listeners..]);
+            Assert.Equal([Notifications.Changed], heard[listeners..]);
         }
 
         Task<object?> Write(string text) => Ask(

@@ -165,7 +165,7 @@ public class LongChangeTests : DevicesTest
         var uid = _device.Uid!;
         var task = CallData.CreateMap(("uid", uid), ("date", "2099-01-01"));
         await Ask("write", 0, CallData.CreateMap(("writes", NodeWrite.ToData(
-            Enumerable.Range(0, 70).Select(i => new NodeWrite([Scheduler.QueueNode, $"{i}"], task))))));
+            Enumerable.Range(0, 70).Select(i => new NodeWrite([NodeNames.TaskQueue, $"{i}"], task))))));
         await Ask(nameof(Accounts.DeleteAsync));
         Assert.Equal(0, await Core.RunAsync(() => Core.Store.QueryNumber(
             """
@@ -202,10 +202,10 @@ public class LongChangeTests : DevicesTest
             await Ask("write", 0, CallData.CreateMap(("writes", NodeWrite.ToData(some))));
     }
 
-    private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(CloudCore.DefaultTree, Own.Split('/')));
+    private Task<object?> Read() => Core.RunAsync(() => Core.Nodes.Read(NodeNames.DefaultTree, Own.Split('/')));
 
     private Task<object?> Ask(string what, long number, object data) =>
-        Ask($"{CloudCore.DefaultTree}/{what}", new CallData(data, number, number));
+        Ask($"{NodeNames.DefaultTree}/{what}", new CallData(data, number, number));
 
     private async Task<object?> Ask(string name, CallData call = default) =>
         await await Core.RunAsync(() => Core.Dispatcher.AnswerAsync(_device, name, call));

@@ -14,9 +14,6 @@ public sealed class CredentialInUseException(string message, EmailCredential cre
 /// restart.</summary>
 public sealed class Accounts
 {
-    internal const string UserEvent = "user";
-    internal const string MailEvent = "mail";
-
     private static readonly TimeSpan SignOutTimeout = TimeSpan.FromSeconds(2);
 
     private readonly Cloud _cloud;
@@ -49,7 +46,7 @@ public sealed class Accounts
 
     /// <summary>Reads from the files of a closed application which user is signed in; null if there is none.</summary>
     public static CloudUser? ReadUser(CloudOptions options) => new SavedSession(
-        ServerLink.IsServerUrl(options.Location, out var server)
+        CloudOptions.IsServerUrl(options.Location, out var server)
             ? ServerLink.GetServerFolder(options.DeviceFolder, server) : options.DeviceFolder).User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => RequestSignIn();

@@ -33,13 +33,13 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         InstallationId = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        Server = ServerLink.IsServerUrl(options.Location, out var server) ? server : null;
+        Server = CloudOptions.IsServerUrl(options.Location, out var server) ? server : null;
         Folder = Server is null ? options.DeviceFolder : ServerLink.GetServerFolder(options.DeviceFolder, server);
         _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, () => Secrets.Create());
         DeviceToken = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
-        Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
-        Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
+        Database = new Database(this, NodeNames.DefaultTree, CloudHosts.Database);
+        Workflows = new Database(this, NodeNames.WorkflowTree, CloudHosts.Workflows);
         LocalCloudImport.ApplySignOut(options);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
@@ -194,7 +194,7 @@ public sealed class Cloud : IDisposable
         if (_localImport is not null && uid is not null)
             await _localImport.DeleteAsync(uid, keepsAccount);
         else if (!keepsAccount)
-            DatabaseRepair.DeleteDamaged(Options.Location);
+            DamagedFiles.DeleteAll(Options.Location);
         return true;
     });
 
@@ -280,8 +280,8 @@ public sealed class Cloud : IDisposable
     internal void OnConnected() => _calls.Connect(() =>
     {
         GreetAsync().LogErrors();
-        Database.OnConnected();
-        Workflows.OnConnected();
+        Database.Listeners.OnConnected();
+        Workflows.Listeners.OnConnected();
         Messaging.FetchAsync().LogErrors();
         PostEvent(() => Connected?.Invoke());
     });
@@ -290,8 +290,8 @@ public sealed class Cloud : IDisposable
     {
         _firstAttempt.TrySetResult();
         _calls.Disconnect();
-        Database.OnDisconnected();
-        Workflows.OnDisconnected();
+        Database.Listeners.OnDisconnected();
+        Workflows.Listeners.OnDisconnected();
     }
 
     /// <summary>Whether progress from the cloud file on this computer is still being copied to the server.</summary>
@@ -308,28 +308,29 @@ public sealed class Cloud : IDisposable
     internal void OnEvent(string eventName, object? data)
     {
         CallData details = new(data);
+        var listenerId = details.GetNumber("id");
         switch (eventName)
         {
-            case Subscription.Changed:
-                // The listener belongs to one of the two trees.
-                _ = Database.OnChanged(details.GetNumber("id"), details["writes"]) ||
-                    Workflows.OnChanged(details.GetNumber("id"), details["writes"]);
+            // A listener belongs to one of the two trees.
+            case Notifications.Changed:
+                _ = Database.Listeners.OnChanged(listenerId, details["writes"])
+                    || Workflows.Listeners.OnChanged(listenerId, details["writes"]);
                 break;
-            case Subscription.Missed:
-                _ = Database.OnMissed(details.GetNumber("id")) || Workflows.OnMissed(details.GetNumber("id"));
+            case Notifications.Missed:
+                _ = Database.Listeners.OnMissed(listenerId) || Workflows.Listeners.OnMissed(listenerId);
                 break;
-            case Subscription.Refused:
+            case Notifications.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, details.GetText("message"));
-                _ = Database.OnRefused(details.GetNumber("id"), refusal)
-                    || Workflows.OnRefused(details.GetNumber("id"), refusal);
+                _ = Database.Listeners.OnRefused(listenerId, refusal)
+                    || Workflows.Listeners.OnRefused(listenerId, refusal);
                 break;
-            case Accounts.UserEvent:
+            case Notifications.User:
                 Accounts.OnUserChanged(data);
                 break;
-            case Accounts.MailEvent:
+            case Notifications.Mail:
                 Accounts.OnMail(details);
                 break;
-            case MessageService.NotificationName:
+            case Notifications.Messages:
                 Messaging.FetchAsync().LogErrors();
                 break;
         }

@@ -99,7 +99,7 @@ public sealed class EventRecorder
 
         TryAdd(() => _cloud.Run(
             $"record {name}",
-            () => _cloud.CallAsync(OfflineRule.Persist, RecordStore.AddCallName, record))).LogErrors();
+            () => _cloud.CallAsync(OfflineRule.Persist, "records/add", record))).LogErrors();
     }
 
     /// <summary>Logs a warning if an event is lost. An error would be recorded as an event in turn.</summary>

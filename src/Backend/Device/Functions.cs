@@ -2,9 +2,6 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// <summary>The texts of a certificate.</summary>
-public sealed record Certificate(string Template, string Name, string Date);
-
 /// <summary>Calls functions of the cloud by name.</summary>
 public sealed class Functions
 {

@@ -41,12 +41,12 @@ public sealed class Messaging
 
     /// <summary>Returns the token by which messages reach this installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
-        await _cloud.IsUnreachableAsync() ? throw CallQueue.CreateNetworkError() : _cloud.DeviceToken);
+        await _cloud.IsUnreachableAsync() ? throw CloudException.CreateNetworkError() : _cloud.DeviceToken);
 
     public Task SubscribeAsync(string topic) => _cloud.Run(nameof(SubscribeAsync), async () =>
     {
         if (await _cloud.IsUnreachableAsync())
-            throw CallQueue.CreateNetworkError();
+            throw CloudException.CreateNetworkError();
         if (_topics.Add(topic))
             DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
         return await FetchAsync();

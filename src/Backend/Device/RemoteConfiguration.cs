@@ -15,8 +15,6 @@ public enum ConfigurationSource
 /// were active last are available right after a start.</summary>
 public sealed class RemoteConfiguration
 {
-    internal const string ActiveFile = "configuration.json";
-
     private readonly Cloud _cloud;
     private volatile Dictionary<string, string> _active = [];
     private volatile Dictionary<string, string> _defaults = [];
@@ -26,7 +24,7 @@ public sealed class RemoteConfiguration
     internal RemoteConfiguration(Cloud cloud)
     {
         _cloud = cloud;
-        var active = Path.Combine(cloud.Folder, ActiveFile);
+        var active = Path.Combine(cloud.Folder, ConfigurationStore.FileName);
         if (ConfigurationStore.ReadFile(active) is { } values)
             (_active, _fetchTime) = (values, File.GetLastWriteTimeUtc(active));
         _fetched = _active;
@@ -93,9 +91,10 @@ public sealed class RemoteConfiguration
         try
         {
             // Compare first: the values seldom change, and writing waits for the disk.
-            if (TextMap.ToJson(values) is var text && DeviceFile.Read(_cloud.Folder, ActiveFile) != text)
-                DeviceFile.Write(_cloud.Folder, ActiveFile, text);
-            File.SetLastWriteTimeUtc(Path.Combine(_cloud.Folder, ActiveFile), _fetchTime.UtcDateTime);
+            var text = TextMap.ToJson(values);
+            if (DeviceFile.Read(_cloud.Folder, ConfigurationStore.FileName) != text)
+                DeviceFile.Write(_cloud.Folder, ConfigurationStore.FileName, text);
+            File.SetLastWriteTimeUtc(Path.Combine(_cloud.Folder, ConfigurationStore.FileName), _fetchTime.UtcDateTime);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

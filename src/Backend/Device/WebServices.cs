@@ -49,7 +49,7 @@ public sealed class WebServices
         }
         else if (address.Host.EndsWith(CloudHosts.Domain, StringComparison.OrdinalIgnoreCase))
         {
-            request.Headers.TryAddWithoutValidation(HostRouter.DeviceHeader, _cloud.DeviceToken);
+            request.Headers.TryAddWithoutValidation(CloudProtocol.DeviceHeader, _cloud.DeviceToken);
             return await _link.SendAsync(request, cancellation);
         }
 

@@ -28,6 +28,10 @@ internal sealed class Call(string name, object? data, OfflineRule rule)
 
     public Task<object?> Answer => _answer.Task;
 
+    /// <summary>Returns the lowest number that a call at a given time can have. Numbers are nanoseconds since
+    /// 1970.</summary>
+    public static long LowestNumberAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
+
     public void Complete(object? value) => _answer.TrySetResult(value);
 
     public void Fail(Exception error) => _answer.TrySetException(error);

@@ -8,6 +8,8 @@ public class CloudException(CloudError code, string message, Exception? cause = 
     public CloudError Code => code;
 
     bool IPossibleOutage.IsOutage => code == CloudError.Network;
+
+    internal static CloudException CreateNetworkError() => new(CloudError.Network, "A network error has occurred.");
 }
 
 /// <summary>Thrown if a call can't be carried out now. A device that has saved the call should repeat it.</summary>

@@ -17,6 +17,9 @@ internal static class CloudProtocol
     /// <summary>The header with the operator's key.</summary>
     public const string OperatorHeader = "Operator-Key";
 
+    /// <summary>The header with the token of the calling device.</summary>
+    public const string DeviceHeader = "Device";
+
     /// <summary>From this length on, messages are compressed. Shorter ones may contain passwords, and the compressed
     /// length would reveal something about them.</summary>
     private const int MinCompressedLength = 4096;

@@ -7,9 +7,6 @@ namespace Backend;
 /// after an await.</summary>
 internal sealed class CloudCore : IDisposable
 {
-    public const string DefaultTree = "default";
-    public const string WorkflowTree = "workflow";
-
     /// <summary>How many milliseconds to wait before notifications are repeated after an error.</summary>
     private const int RetryMilliseconds = 1000;
 
@@ -37,8 +34,8 @@ internal sealed class CloudCore : IDisposable
         Cleanup.Add(Commits.TrimStep);
         CompletedCalls = new CompletedCallStore(store, options.Time);
         DiskQuota = new DiskQuota(options.MaxDailyBytesOfAccount, options.MaxDailyBytesOfAddress, options.Time);
-        Database = new NodeTree(this, DefaultTree);
-        Workflows = new NodeTree(this, WorkflowTree);
+        Database = new NodeTree(this, NodeNames.DefaultTree);
+        Workflows = new NodeTree(this, NodeNames.WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
         // Only registers its calls.
@@ -135,7 +132,7 @@ internal sealed class CloudCore : IDisposable
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
         if (!_thread.Enqueue(Run))
-            answer.SetException(new ObjectDisposedException(nameof(Cloud)));
+            answer.SetException(new ObjectDisposedException(nameof(CloudCore)));
         return answer.Task;
 
         async void Run()
@@ -293,13 +290,13 @@ internal sealed class CloudCore : IDisposable
             case AccountStore.CommitTopic:
                 Accounts.Sessions.OnAccountsChanged(writes);
                 break;
-            case Backend.Accounts.MailEvent:
+            case Notifications.Mail:
                 Accounts.OnMailsSent(writes);
                 break;
-            case MessageService.NotificationName:
+            case Notifications.Messages:
                 Messages.OnMessagesSent(writes);
                 break;
-            case WorkflowTree:
+            case NodeNames.WorkflowTree:
                 Workflows.OnCommit(writes, writer);
                 break;
             default:

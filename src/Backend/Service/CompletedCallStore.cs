@@ -25,10 +25,6 @@ internal sealed class CompletedCallStore
             """);
     }
 
-    /// <summary>Returns the lowest number that a call at a given time can have. Numbers are nanoseconds since
-    /// 1970.</summary>
-    public static long LowestNumberAt(DateTimeOffset moment) => (moment - DateTimeOffset.UnixEpoch).Ticks * 100;
-
     /// <summary>Records inside the commit that a saved call was carried out. Returns false if it had been before, as
     /// when the device repeats a call whose answer was lost.</summary>
     public bool TryAdd(Caller caller, CallData call) =>
@@ -48,7 +44,7 @@ internal sealed class CompletedCallStore
                 DELETE FROM done WHERE journal = $1 AND number < $2 AND number <= COALESCE(
                     (SELECT number FROM done WHERE journal = $1 ORDER BY number LIMIT 1 OFFSET {CleanupSize}), $2)
                 """,
-                journal, Math.Min(lowestUnanswered, LowestNumberAt(_time.GetUtcNow() - MaxAge)));
+                journal, Math.Min(lowestUnanswered, Call.LowestNumberAt(_time.GetUtcNow() - MaxAge)));
         }
 
         return _store.Execute("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;

@@ -11,7 +11,7 @@ internal sealed class ConfigurationService
     {
         ConfigurationStore store = new(cloud.Store);
         if (cloud.Options.ContentFolder is { } content &&
-            ConfigurationStore.ReadFile(Path.Combine(content, RemoteConfiguration.ActiveFile)) is { } seeds)
+            ConfigurationStore.ReadFile(Path.Combine(content, ConfigurationStore.FileName)) is { } seeds)
         {
             cloud.Commit(() => store.Seed(seeds) ? NotifyDevices() : null);
         }

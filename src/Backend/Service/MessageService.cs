@@ -4,9 +4,6 @@ namespace Backend;
 /// devices are notified, and fetch them.</summary>
 internal sealed class MessageService
 {
-    /// <summary>The name of new messages in the commit log and in notifications.</summary>
-    public const string NotificationName = "messages";
-
     private const int MaxTopics = 100;
     private const int MaxTopicLength = 200;
 
@@ -65,7 +62,7 @@ internal sealed class MessageService
         _store.Execute(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             Math.Max(LastNumber + 1, _cloud.Now), target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _cloud.Commits.Add(NotificationName, [new([NotificationName], target)]);
+        _cloud.Commits.Add(Notifications.Messages, [new([Notifications.Messages], target)]);
         return null;
     }
 
@@ -75,14 +72,14 @@ internal sealed class MessageService
         foreach (var caller in _cloud.Callers)
         {
             if (targets.Any(t => t.Value is string target && IsAddressedTo(caller, target)))
-                caller.Send(NotificationName);
+                caller.Send(Notifications.Messages);
         }
     }
 
     public void OnCommitsMissed()
     {
         foreach (var caller in _cloud.Callers)
-            caller.Send(NotificationName);
+            caller.Send(Notifications.Messages);
     }
 
     private long LastNumber => _store.QueryNumber("SELECT MAX(number) FROM messages");

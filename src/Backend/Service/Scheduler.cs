@@ -8,8 +8,6 @@ namespace Backend;
 /// so.</summary>
 internal sealed class Scheduler
 {
-    public const string QueueNode = "queue-v1";
-
     /// <summary>How many values a task may have, since other calls wait while it is read.</summary>
     public const int MaxTaskValues = 1000;
 
@@ -87,8 +85,8 @@ internal sealed class Scheduler
             ["workflow"] = NodeUrl.Create(
                 CloudHosts.Workflows, NodePath.Split(call.GetText("tokenPath")).SkipLast(1)),
         };
-        return _cloud.Commit(() =>
-            _cloud.Database.CheckAndStore([new([QueueNode, Secrets.Create(12)], Tree.Normalise(task))], caller));
+        return _cloud.Commit(() => _cloud.Database.CheckAndStore(
+            [new([NodeNames.TaskQueue, Secrets.Create(12)], Tree.Normalise(task))], caller));
     }
 
     /// <summary>Returns the due time by the cloud's clock. The device sends its current time along, since its clock may
@@ -106,9 +104,9 @@ internal sealed class Scheduler
     {
         foreach (var (path, value) in writes)
         {
-            if (path is [QueueNode, var id, .. var below])
-                IndexTask(id, below.Length == 0 ? value : _cloud.Database.Read([QueueNode, id]));
-            else if (NodePath.Overlap(path, [QueueNode]))
+            if (path is [NodeNames.TaskQueue, var id, .. var below])
+                IndexTask(id, below.Length == 0 ? value : _cloud.Database.Read([NodeNames.TaskQueue, id]));
+            else if (NodePath.Overlap(path, [NodeNames.TaskQueue]))
                 IndexQueue();
         }
     }
@@ -116,7 +114,7 @@ internal sealed class Scheduler
     /// <summary>Looks for due tasks soon, if this or another process has written any.</summary>
     public void OnCommit(IReadOnlyList<NodeWrite> writes)
     {
-        if (writes.Any(static write => NodePath.Overlap(write.Path, [QueueNode])))
+        if (writes.Any(static write => NodePath.Overlap(write.Path, [NodeNames.TaskQueue])))
             OnCommitsMissed();
     }
 
@@ -127,7 +125,7 @@ internal sealed class Scheduler
     {
         var tasks = _store.Query(
             $"SELECT id FROM tasks WHERE uid = $1 LIMIT {RemovalSize}",
-            static row => new NodeWrite([QueueNode, row.GetString(0)], null), uid);
+            static row => new NodeWrite([NodeNames.TaskQueue, row.GetString(0)], null), uid);
         if (tasks.Count > 0)
             _cloud.Database.Store(tasks);
         return tasks.Count == RemovalSize;
@@ -172,11 +170,12 @@ internal sealed class Scheduler
     {
         _store.Execute("DELETE FROM tasks");
         var tree = _cloud.Database.Name;
-        var after = QueueNode + "/";
-        while (_cloud.Nodes.PathsAfter(tree, after, 1) is [var path] && path.Split('/') is [QueueNode, var id, ..])
+        var after = NodeNames.TaskQueue + "/";
+        while (_cloud.Nodes.PathsAfter(tree, after, 1) is [var path]
+            && path.Split('/') is [NodeNames.TaskQueue, var id, ..])
         {
-            IndexTask(id, _cloud.Nodes.Read(tree, [QueueNode, id]));
-            after = MapRow.EndOfMap($"{QueueNode}/{id}/");
+            IndexTask(id, _cloud.Nodes.Read(tree, [NodeNames.TaskQueue, id]));
+            after = MapRow.EndOfMap($"{NodeNames.TaskQueue}/{id}/");
         }
     }
 
@@ -199,8 +198,8 @@ internal sealed class Scheduler
     /// does the same.</summary>
     private void RunTask(string id)
     {
-        var task = _cloud.Database.Read([QueueNode, id]);
-        _cloud.Database.Store([new([QueueNode, id], null)]);
+        var task = _cloud.Database.Read([NodeNames.TaskQueue, id]);
+        _cloud.Database.Store([new([NodeNames.TaskQueue, id], null)]);
         var uid = GetText(task, "uid");
         if (ChecksHold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
             ReadAs(GetText(task, "workflow"), uid, TokenName) is string token &&

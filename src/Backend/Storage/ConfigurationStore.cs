@@ -4,6 +4,9 @@ namespace Backend;
 /// folder had at the last start.</summary>
 internal sealed class ConfigurationStore
 {
+    /// <summary>The name of the file with the values, in the content folder and in the device's.</summary>
+    public const string FileName = "configuration.json";
+
     private readonly CloudStore _store;
 
     public ConfigurationStore(CloudStore store)

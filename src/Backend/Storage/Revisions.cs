@@ -143,7 +143,7 @@ internal sealed class Revisions
 
     /// <summary>Returns the uid of a row's owner; null if it belongs to everybody. After "users/", a control character
     /// begins the name of a row of all users, which has no owner.</summary>
-    private static string? OwnerOf(string path) => AccessRules.FindOwner(path.Split('/')) is { Length: > 0 } owner
+    private static string? OwnerOf(string path) => NodeNames.FindOwner(path.Split('/')) is { Length: > 0 } owner
         && owner[0] > ' ' ? owner : null;
 
     /// <summary>Whether the database still contains all commits up to a revision. False after a backup was restored, or
@@ -163,7 +163,7 @@ internal sealed class Revisions
             // The file was repaired, or belonged to a single computer before, so it has no revisions yet.
             for (var paths = NextPaths(""); paths.Count > 0; paths = NextPaths(paths[^1]))
                 MarkWritten(paths);
-            _store.Execute($"INSERT INTO commits VALUES ({LastCommit} + 1, $1, '{{}}')", CloudCore.DefaultTree);
+            _store.Execute($"INSERT INTO commits VALUES ({LastCommit} + 1, $1, '{{}}')", NodeNames.DefaultTree);
         }
 
         _store.Execute($"INSERT INTO histories VALUES ($1, $2, {LastCommit})", number, Secrets.Create());

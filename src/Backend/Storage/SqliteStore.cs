@@ -14,28 +14,6 @@ internal sealed class SqliteStore : CloudStore
     /// comes last.</summary>
     public static readonly string[] FileSuffixes = ["-shm", "-wal", ""];
 
-    private const int MaxLockMilliseconds = 30_000;
-
-    /// <summary>How often a server copies the write-ahead log to the main file.</summary>
-    private const int CheckpointMilliseconds = 60_000;
-
-    /// <summary>The shortest time between two copies, even if the log is large.</summary>
-    private const int MinCheckpointMilliseconds = 500;
-
-    /// <summary>From this number of new pages on, the log is copied early.</summary>
-    private const int ManyPages = 1000;
-
-    /// <summary>From this size on, the log is copied during a write, in case the background copies are too slow. It is
-    /// smaller on a small disk, where data in the log takes up space twice.</summary>
-    private const int MaxLogBytes = 48 << 20;
-    private const int MinLogBytes = 4 << 20;
-
-    /// <summary>How often the log is copied in succession at most.</summary>
-    private const int MaxCopies = 10;
-
-    /// <summary>A copy with no more new pages than this is the last one.</summary>
-    private const int MaxPagesOfLastCopy = 250;
-
     /// <summary>The version of the file's format. Increment it with each change of the tables, or of what is stored in
     /// them: earlier programs then refuse the file, and this one sets earlier files aside.</summary>
     private const int FormatVersion = 2;
@@ -50,8 +28,6 @@ internal sealed class SqliteStore : CloudStore
     private static readonly TimeSpan MaxVersionAge =
         OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
 
-    private static readonly Task<long?> NoCheckpoint = Task.FromResult<long?>(0);
-
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private readonly string _logPath;
@@ -59,11 +35,9 @@ internal sealed class SqliteStore : CloudStore
     private readonly ReaderWriterLockSlim _backgroundLock = new();
     private DiskFlusher _flusher;
 
-    /// <summary>The last copying of the log on another thread; null unless this is a server. The result is the length
-    /// of the log in pages; null if a reader, such as a backup, has prevented the copying.</summary>
-    private Task<long?>? _checkpoint;
-    private long _maxLogPages;
-    private long _checkpointAt;
+
+    /// <summary>Null unless this is a server.</summary>
+    private LogCopier? _logCopier;
     private DateTime _logTime;
     private DateTime _versionReadAt;
     private long _version;
@@ -104,51 +78,6 @@ internal sealed class SqliteStore : CloudStore
         }
     }
 
-    /// <summary>Opens the file. If it is damaged, moves it aside and opens a repaired one.</summary>
-    /// <param name="damaged">The new path of the damaged file; null if the file was intact.</param>
-    public static SqliteStore Open(string path, out string? damaged)
-    {
-        // Keep other processes from repairing the file at the same moment.
-        using var fileLock = AcquireFileLock(path);
-        DatabaseRepair.FinishInterrupted(path);
-        damaged = null;
-        SqliteStore? file = null;
-        try
-        {
-            file = new(path);
-            if (file.IsIntact && !(file.IsEmpty && File.Exists(DailyBackup.PathOf(path))))
-                return file;
-        }
-        catch (SqliteException error) when (IsDamage(error))
-        {
-            // The file can't be read at all.
-        }
-
-        // Windows doesn't move an open file.
-        file?.Dispose();
-        damaged = DatabaseRepair.ReplaceDamaged(path);
-        return new(path);
-    }
-
-    /// <summary>Waits for the lock between processes that is needed to open, copy or replace the file. Disposing the
-    /// result releases it, and so does the system if the process crashes.</summary>
-    public static FileStream AcquireFileLock(string path)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        var lockPath = path + ".lock";
-        for (var waited = 0; ; waited += 10)
-        {
-            try
-            {
-                return new(lockPath, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-            }
-            catch (IOException) when (File.Exists(lockPath) && waited < MaxLockMilliseconds)
-            {
-                Thread.Sleep(10);
-            }
-        }
-    }
-
     /// <summary>Whether a file with this SQLite application id was written by an earlier version of the
     /// program.</summary>
     public static bool IsOutdated(int applicationId) => applicationId - FormatPrefix is > 0 and < FormatVersion;
@@ -177,18 +106,13 @@ internal sealed class SqliteStore : CloudStore
     /// write, <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
-        var maxLogBytes = Math.Clamp(DiskSpace.FreeBytes(_logPath) / 10, MinLogBytes, MaxLogBytes);
-        _maxLogPages = maxLogBytes / QueryNumber("PRAGMA page_size");
-        Execute($"PRAGMA wal_autocheckpoint = {_maxLogPages}");
-        // The file keeps its size when the log is reused. To shorten it takes longer than most calls.
-        Execute($"PRAGMA journal_size_limit = {maxLogBytes / 2}");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
-        _checkpoint = NoCheckpoint;
+        _logCopier = new LogCopier(this, _connection.Handle!, _logPath);
     }
 
     /// <summary>On a server, completes after the next flush. On a learner's computer it completes at once, since a
     /// flush may take a second.</summary>
-    public override Task<bool> FlushAsync() => _checkpoint is null ? base.FlushAsync() : _flusher.WaitAsync();
+    public override Task<bool> FlushAsync() => _logCopier is null ? base.FlushAsync() : _flusher.WaitAsync();
 
     /// <summary>Whether the file has all its tables and passes SQLite's own check.</summary>
     public bool IsIntact => Read(() =>
@@ -199,7 +123,7 @@ internal sealed class SqliteStore : CloudStore
     }) && QueryText("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Whether the file has no tables: it is new, or was overwritten.</summary>
-    private bool IsEmpty => QueryNumber("SELECT count(*) FROM sqlite_master") == 0;
+    public bool IsEmpty => QueryNumber("SELECT count(*) FROM sqlite_master") == 0;
 
     /// <summary>A hash of all table definitions, since SQLite's own check doesn't notice changed names. Its last bit is
     /// always set, since 0 stands for a new file.</summary>
@@ -283,70 +207,7 @@ internal sealed class SqliteStore : CloudStore
     protected override void OnCommitted()
     {
         _flusher.Schedule();
-        if (_checkpoint?.IsCompleted != true)
-            return;
-        if (_checkpoint != NoCheckpoint)
-        {
-            var logPages = _checkpoint.IsCompletedSuccessfully ? _checkpoint.Result : 0;
-            _checkpoint = NoCheckpoint;
-            // When a backup ends, the log may have hundreds of megabytes, which mustn't be copied during a write.
-            Execute($"PRAGMA wal_autocheckpoint = {(logPages is null ? 0 : _maxLogPages)}");
-            if (logPages > _maxLogPages / 4)
-                FinishCheckpoint();
-        }
-
-        var now = Environment.TickCount64;
-        if (now - _checkpointAt < MinCheckpointMilliseconds)
-            return;
-        if (now - _checkpointAt < CheckpointMilliseconds && CountWrittenPages(reset: false) < ManyPages)
-            return;
-
-        _checkpointAt = now;
-        CountWrittenPages(reset: true);
-        _checkpoint = RunAsync(static file =>
-        {
-            // Several times, to include what is written meanwhile, so that little is left for a write. The log is only
-            // reused once it was copied completely.
-            var copiedBefore = 0L;
-            var log = file.CopyLog();
-            for (var count = 1; count < MaxCopies; count++)
-            {
-                if (count > 1 && log.Copied - copiedBefore <= MaxPagesOfLastCopy)
-                    break;
-                copiedBefore = log.Copied;
-                log = file.CopyLog();
-            }
-
-            return log.Copied == copiedBefore && log.Copied < log.Pages ? null : (long?)log.Pages;
-        });
-    }
-
-    /// <summary>Copies the log to the main file, and returns how many pages it has, and how many were copied so
-    /// far.</summary>
-    private (long Pages, long Copied) CopyLog() =>
-        Query("PRAGMA wal_checkpoint", static row => (row.GetInt64(1), row.GetInt64(2))).First();
-
-    /// <summary>Returns how many pages this connection has written since the last reset.</summary>
-    private int CountWrittenPages(bool reset)
-    {
-        const int writtenPages = 9;
-        raw.sqlite3_db_status(_connection.Handle, writtenPages, out var count, out _, reset ? 1 : 0);
-        return count;
-    }
-
-    /// <summary>Copies what was written during a background copy, so that a long log is reused. Without a pause between
-    /// writes it would reach its limit, and one of them would take ten times as long. Not done for a short log, since
-    /// all calls wait for the disk meanwhile.</summary>
-    private void FinishCheckpoint()
-    {
-        try
-        {
-            Execute("PRAGMA wal_checkpoint");
-        }
-        catch (SqliteException)
-        {
-            // The disk may be full. The last write is committed all the same, and the next copy includes it.
-        }
+        _logCopier?.OnCommitted();
     }
 
     protected override DbDataReader ExecuteReader(string sql, ReadOnlySpan<object?> values) =>

@@ -1,28 +1,14 @@
-using System.Collections.Concurrent;
-
 namespace Backend;
 
-/// <summary>A tree of nodes in the cloud, from the device's side: reads and writes nodes, and listens for changes. All
-/// fields except the table of handlers may only be used on the device's thread.</summary>
+/// <summary>A tree of nodes in the cloud, from the device's side: reads and writes nodes. Its fields may only be used
+/// on the device's thread.</summary>
 public sealed class Database
 {
     private readonly Cloud _cloud;
     private readonly string _name;
-    private readonly SortedDictionary<long, Listener> _listenersById = [];
-    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener>
-        _listenersByHandler = [];
-
-    /// <summary>Changes of nodes whose first pages are still being read, by the listener's id.</summary>
-    private readonly Dictionary<long, EarlyChanges> _earlyChanges = [];
-
-    /// <summary>The number of connections so far. A change shows that the current one is new.</summary>
-    private int _connectionCount;
 
     /// <summary>Writes that the cloud hasn't confirmed yet.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _unconfirmedWrites = [];
-
-    /// <summary>The unconfirmed writes that wait for the network. This device's listeners already see them.</summary>
-    private readonly List<IReadOnlyList<NodeWrite>> _offlineWrites = [];
 
     private readonly NodeCacheReader _cache;
 
@@ -36,12 +22,15 @@ public sealed class Database
     {
         (_cloud, _name, Host) = (cloud, name, host);
         _cache = new NodeCacheReader(cloud, name, _unconfirmedWrites);
+        Listeners = new Listeners(cloud, this, _unconfirmedWrites);
         Root = new DatabaseReference(this, []);
     }
 
     public DatabaseReference Root { get; }
 
     internal string Host { get; }
+
+    internal Listeners Listeners { get; }
 
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
         CreateSnapshot(path, await ReadAsync(path)));
@@ -160,95 +149,7 @@ public sealed class Database
             }
         });
 
-    /// <summary>Adds a listener. One that was added before with the same handler, node and event is replaced.</summary>
-    internal void AddListener(string eventName, Delegate handler, Listener listener)
-    {
-        RemoveListener(eventName, handler, listener.Path);
-        _listenersByHandler[(eventName, NodePath.Join(listener.Path), handler)] = listener;
-        _cloud.Run($"listen {NodePath.Join(listener.Path)}", async () =>
-        {
-            if (listener.IsRemoved)
-                return false;
-            listener.Id = _cloud.NextId();
-            var stored = await ReadPagesAsync(OfflineRule.Wait, listener.Id, listener.Path, "listen");
-            if (listener.IsRemoved)
-                return false;
-            _listenersById[listener.Id] = listener;
-            listener.SetFirstValue(stored, _offlineWrites);
-            return true;
-        }).ContinueWith(
-            failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
-    }
-
-    /// <summary>Removes a listener. Does nothing if there is none.</summary>
-    internal void RemoveListener(string eventName, Delegate handler, string[] path)
-    {
-        if (!_listenersByHandler.TryRemove((eventName, NodePath.Join(path), handler), out var listener))
-            return;
-        listener.IsRemoved = true;
-        _cloud.Run(null, () =>
-        {
-            _listenersById.Remove(listener.Id);
-            return CallAsync(OfflineRule.Drop, "leave", ("id", listener.Id));
-        });
-    }
-
     internal void Post(Action raise) => _cloud.PostEvent(raise);
-
-    /// <summary>Registers all listeners again after the device has reconnected.</summary>
-    internal void OnConnected()
-    {
-        _connectionCount++;
-        foreach (var listener in _listenersById.Values.ToList())
-            ReloadAsync(listener, "listen").LogErrors();
-    }
-
-    /// <summary>Shows listeners all unconfirmed writes, which wait for the network from now on.</summary>
-    internal void OnDisconnected()
-    {
-        _offlineWrites.Clear();
-        _offlineWrites.AddRange(_unconfirmedWrites);
-        UpdateListeners(_listenersById.Values);
-    }
-
-    /// <summary>Applies changes of the cloud to a listener's node. Returns false if this tree has no such
-    /// listener.</summary>
-    internal bool OnChanged(long id, object? writes)
-    {
-        if (_earlyChanges.TryGetValue(id, out var earlyChanges))
-        {
-            earlyChanges.Writes.AddRange(NodeWrite.FromData(writes));
-            return true;
-        }
-
-        if (!_listenersById.TryGetValue(id, out var listener))
-            return false;
-        listener.Update(Tree.Apply(listener.CloudValue, [], NodeWrite.FromData(writes)), _offlineWrites);
-        return true;
-    }
-
-    /// <summary>Reads a listener's node again, after the cloud has missed changes. Returns false if this tree has no
-    /// such listener.</summary>
-    internal bool OnMissed(long id)
-    {
-        if (_earlyChanges.TryGetValue(id, out var earlyChanges))
-            earlyChanges.HasMissed = true;
-        else if (_listenersById.TryGetValue(id, out var listener))
-            ReloadAsync(listener, "page").LogErrors();
-        else
-            return false;
-        return true;
-    }
-
-    /// <summary>Ends a listener whose node the user may no longer read. Returns false if this tree has no such
-    /// listener.</summary>
-    internal bool OnRefused(long id, CloudException error)
-    {
-        if (!_listenersById.Remove(id, out var listener))
-            return false;
-        listener.Fail(error);
-        return true;
-    }
 
     /// <summary>Tracks a write of an earlier run that still waits for the network. Returns false if the call isn't a
     /// write to this tree.</summary>
@@ -260,6 +161,10 @@ public sealed class Database
         return true;
     }
 
+    /// <summary>Makes a call about this tree.</summary>
+    internal Task<object?> CallAsync(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
+        _cloud.CallAsync(rule, $"{_name}/{name}", CallData.CreateMap(data));
+
     private static CloudException CreateAbortedError() => new(CloudError.Aborted, "The transaction was aborted.");
 
     private async Task<bool> TrackWriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
@@ -267,11 +172,7 @@ public sealed class Database
         _unconfirmedWrites.Add(writes);
         _cache.OnWrite(writes);
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
-        {
-            _offlineWrites.Add(writes);
-            UpdateListeners(ListenersOf(writes));
-        }
-
+            Listeners.AddOfflineWrites(writes);
         try
         {
             await confirmed;
@@ -281,20 +182,8 @@ public sealed class Database
         finally
         {
             _unconfirmedWrites.Remove(writes);
-            if (_offlineWrites.Remove(writes))
-                UpdateListeners(ListenersOf(writes));
+            Listeners.RemoveOfflineWrites(writes);
         }
-    }
-
-    /// <summary>Returns the listeners that these writes concern. After weeks without a network, there may be thousands
-    /// of writes.</summary>
-    private IEnumerable<Listener> ListenersOf(IReadOnlyList<NodeWrite> writes) =>
-        _listenersById.Values.Where(listener => writes.Any(write => NodePath.Overlap(write.Path, listener.Path)));
-
-    private void UpdateListeners(IEnumerable<Listener> listeners)
-    {
-        foreach (var listener in listeners)
-            listener.Update(listener.CloudValue, _offlineWrites);
     }
 
     /// <summary>Updates this device's copy of a node from the cloud, which sends only the differences. If there was no
@@ -327,7 +216,7 @@ public sealed class Database
         var id = _cloud.NextId();
         try
         {
-            return await ReadPagesAsync(OfflineRule.Wait, id, path, "listen");
+            return await Listeners.ReadPagesAsync(OfflineRule.Wait, id, path, "listen");
         }
         finally
         {
@@ -335,78 +224,5 @@ public sealed class Database
         }
     }
 
-    private async Task ReloadAsync(Listener listener, string call)
-    {
-        try
-        {
-            listener.Update(await ReadPagesAsync(OfflineRule.Drop, listener.Id, listener.Path, call), _offlineWrites);
-        }
-        catch (CloudException error) when (error.Code == CloudError.Network)
-        {
-            // The next connection reads it again.
-        }
-        catch (CloudException error)
-        {
-            _listenersById.Remove(listener.Id);
-            listener.Fail(error);
-        }
-    }
-
-    /// <summary>Reads a node page by page, and applies the changes that arrive meanwhile.</summary>
-    /// <param name="id">The listener's id.</param>
-    /// <param name="call">The call that returns the first page: "listen" or "page".</param>
-    private async Task<object?> ReadPagesAsync(OfflineRule rule, long id, string[] path, string call)
-    {
-        var at = NodePath.Join(path);
-        while (true)
-        {
-            var earlyChanges = _earlyChanges[id] = new EarlyChanges();
-            try
-            {
-                var page = await AskForPageAsync(call, "");
-                var connectionNumber = _connectionCount;
-                var value = page["value"];
-                if (page["rows"] is not null)
-                {
-                    RowTreeBuilder rows = new();
-                    rows.Add(page["rows"]);
-                    while (page["isLast"] is null && connectionNumber == _connectionCount)
-                    {
-                        page = await AskForPageAsync("page", page.GetText("after"));
-                        rows.Add(page["rows"]);
-                    }
-
-                    value = rows.Value.Count == 0 ? null : rows.Value;
-                }
-
-                if (connectionNumber == _connectionCount && !earlyChanges.HasMissed)
-                    return Tree.Apply(value, [], earlyChanges.Writes);
-                // A new connection doesn't know the listener yet.
-                call = connectionNumber == _connectionCount ? "page" : "listen";
-            }
-            finally
-            {
-                if (_earlyChanges.GetValueOrDefault(id) == earlyChanges)
-                    _earlyChanges.Remove(id);
-            }
-        }
-
-        // The answer is null if the connection was lost.
-        async Task<CallData> AskForPageAsync(string name, string after) => new(
-            await CallAsync(rule, name, ("id", id), ("path", at), ("after", after))
-                ?? throw CallQueue.CreateNetworkError());
-    }
-
-    private Task<object?> CallAsync(OfflineRule rule, string name, params ReadOnlySpan<(string, object?)> data) =>
-        _cloud.CallAsync(rule, $"{_name}/{name}", CallData.CreateMap(data));
-
     private DataSnapshot CreateSnapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
-
-    /// <summary>The changes of a node that arrived while its pages were being read.</summary>
-    private sealed class EarlyChanges
-    {
-        public List<NodeWrite> Writes { get; } = [];
-
-        public bool HasMissed { get; set; }
-    }
 }

@@ -13,27 +13,27 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// opened.</summary>
     public event Action<DatabaseEvent> ValueChanged
     {
-        add => _database.AddListener(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
-        remove => _database.RemoveListener(nameof(ValueChanged), value, _path);
+        add => _database.Listeners.Add(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
+        remove => _database.Listeners.Remove(nameof(ValueChanged), value, _path);
     }
 
     /// <summary>Raised for each existing child, then for each new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
-        add => _database.AddListener(nameof(ChildAdded), value, CreateChildListener(ChildChange.Added, value));
-        remove => _database.RemoveListener(nameof(ChildAdded), value, _path);
+        add => _database.Listeners.Add(nameof(ChildAdded), value, CreateChildListener(ChildChange.Added, value));
+        remove => _database.Listeners.Remove(nameof(ChildAdded), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildChanged
     {
-        add => _database.AddListener(nameof(ChildChanged), value, CreateChildListener(ChildChange.Changed, value));
-        remove => _database.RemoveListener(nameof(ChildChanged), value, _path);
+        add => _database.Listeners.Add(nameof(ChildChanged), value, CreateChildListener(ChildChange.Changed, value));
+        remove => _database.Listeners.Remove(nameof(ChildChanged), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildRemoved
     {
-        add => _database.AddListener(nameof(ChildRemoved), value, CreateChildListener(ChildChange.Removed, value));
-        remove => _database.RemoveListener(nameof(ChildRemoved), value, _path);
+        add => _database.Listeners.Add(nameof(ChildRemoved), value, CreateChildListener(ChildChange.Removed, value));
+        remove => _database.Listeners.Remove(nameof(ChildRemoved), value, _path);
     }
 
     /// <summary>The last name of the path; null for the root.</summary>

@@ -14,14 +14,12 @@ internal sealed class CallQueue(ILink link, Journal? journal)
 
     public IEnumerable<Call> Unanswered => _unanswered.Values;
 
-    public static CloudException CreateNetworkError() => new(CloudError.Network, "A network error has occurred.");
-
     /// <summary>Sends a call and returns its answer. What happens without a connection depends on the call's
     /// rule.</summary>
     public async Task<object?> SendAsync(Call call)
     {
         if (!IsConnected && call.Rule == OfflineRule.Fail)
-            throw CreateNetworkError();
+            throw CloudException.CreateNetworkError();
         if (!IsConnected && call.Rule == OfflineRule.Drop)
             return null;
         if (call.Rule == OfflineRule.Persist && call.Number == 0)
@@ -65,7 +63,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         foreach (var call in _unanswered.Values.ToList())
         {
             if (call.Rule == OfflineRule.Fail)
-                call.Fail(CreateNetworkError());
+                call.Fail(CloudException.CreateNetworkError());
             else if (call.Rule == OfflineRule.Drop)
                 // The call never completes, since the code that awaits it belongs to the old connection.
                 _unanswered.Remove(call.Id);

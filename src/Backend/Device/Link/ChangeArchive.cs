@@ -29,7 +29,7 @@ internal sealed class ChangeArchive
         }
 
         var owners = Tree.Children(new CallData(call.Data)["writes"])
-            .Select(static w => AccessRules.FindOwner(NodePath.Split(new CallData(w.Value).GetText("path"))))
+            .Select(static w => NodeNames.FindOwner(NodePath.Split(new CallData(w.Value).GetText("path"))))
             .Distinct().ToList();
         if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
             || !(call.IsOfEarlierRun || accounts.HasSignedOut(owner)))

@@ -19,8 +19,8 @@ internal sealed class FileLink : ILink
         _device = device;
         Thread = new CloudThread(Poll);
         var options = device.Options;
-        SetAsideFile = OutdatedFile.MoveAside(options.Location);
-        var file = SqliteStore.Open(options.Location, out var damaged);
+        SetAsideFile = CloudFile.MoveOutdatedAside(options.Location);
+        var file = CloudFile.Open(options.Location, out var damaged);
         DamagedFile = damaged;
         _backup = new DailyBackup(options.Location, options.Time);
         _cloud = CloudCore.Create(file, options, Thread, _backup);

@@ -86,7 +86,7 @@ internal sealed class Journal : IDisposable
     public void DeleteNodes()
     {
         NodeCache?.Clear();
-        DatabaseRepair.DeleteDamaged(_path);
+        DamagedFiles.DeleteAll(_path);
     }
 
     public void Dispose()
@@ -101,7 +101,7 @@ internal sealed class Journal : IDisposable
     /// so it consists of the time and a random step.</summary>
     private long NextNumber()
     {
-        var lowest = Math.Max(_lastNumber, CompletedCallStore.LowestNumberAt(DateTimeOffset.UtcNow));
+        var lowest = Math.Max(_lastNumber, Call.LowestNumberAt(DateTimeOffset.UtcNow));
         _lastNumber = lowest + Random.Shared.NextInt64(1, MaxStep);
         return _lastNumber;
     }
@@ -149,16 +149,16 @@ internal sealed class Journal : IDisposable
 
         // Windows doesn't move an open file.
         file?.Dispose();
-        var damagedPath = DatabaseRepair.MoveAside(path);
+        var damagedPath = DamagedFiles.MoveAside(path);
         SqliteStore repaired = new(path);
         CreateCallTable(repaired);
         // Creates the table "shelf".
         _ = new ChangeArchive(repaired);
-        using var damaged = DatabaseRepair.TryOpen(damagedPath);
+        using var damaged = DamagedFiles.TryOpen(damagedPath);
         // With & instead of &&, the second table is copied even if rows of the first may be missing.
         var isComplete = repaired.Write(
-            () => DatabaseRepair.CopyRows(damaged, repaired, "calls")
-                & DatabaseRepair.CopyRows(damaged, repaired, "shelf"));
+            () => DamagedFiles.CopyRows(damaged, repaired, "calls")
+                & DamagedFiles.CopyRows(damaged, repaired, "shelf"));
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\". " + (isComplete
             ? "All calls that waited for the network were saved."
             : "Some calls that waited for the network may be lost."));

@@ -6,8 +6,6 @@ namespace Backend;
 /// there.</summary>
 internal sealed class LocalCloudImport(Cloud device)
 {
-    public const string FileName = "cloud.db";
-
     /// <summary>The file that lists the users whose nodes were copied completely.</summary>
     private const string DoneFile = "came-along";
 
@@ -19,7 +17,7 @@ internal sealed class LocalCloudImport(Cloud device)
     /// than the server.</summary>
     public bool IsRunning => _importingUid is not null;
 
-    private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
+    private string FilePath => CloudOptions.GetLocalPath(device.Options.DeviceFolder);
 
     /// <summary>Signs out the user of the cloud file on this computer if their nodes were copied to a server, and they
     /// have signed out there. Otherwise, the next learner would continue with their progress if the application is
@@ -116,7 +114,7 @@ internal sealed class LocalCloudImport(Cloud device)
             Log.Warning("[Cloud] Deleted data may still be in the file on this computer: " + error.Message);
         }
 
-        DatabaseRepair.DeleteDamaged(FilePath);
+        DamagedFiles.DeleteAll(FilePath);
     }
 
     /// <summary>Whether a user's nodes were copied completely.</summary>
@@ -143,7 +141,7 @@ internal sealed class LocalCloudImport(Cloud device)
                 device.Folder, DoneFile, $"{DeviceFile.Read(device.Folder, DoneFile)}{GetDoneNote(user)}\n");
             // Update this device's copy, with which the next start would begin.
             foreach (var (tree, path) in device.NodeCache?.FindAll() ?? [])
-                (tree == CloudCore.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
+                (tree == NodeNames.DefaultTree ? device.Database : device.Workflows).Refresh(path).LogErrors();
         }
         catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
         {
@@ -169,7 +167,7 @@ internal sealed class LocalCloudImport(Cloud device)
         NodeStore nodes = new(file);
         return
         [
-            .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
+            .. from tree in new[] { NodeNames.DefaultTree, NodeNames.WorkflowTree }
                from node in new AccessRules(nodes, tree).FindOwnedNodes(uid)
                let value = nodes.Read(tree, node)
                where value is not null

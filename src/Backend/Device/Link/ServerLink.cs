@@ -42,24 +42,6 @@ internal sealed class ServerLink : ILink
     /// <summary>The device's thread. It doesn't poll, since the server sends notifications.</summary>
     public CloudThread Thread { get; } = new();
 
-    /// <summary>Whether the cloud's location is the URL of a server, and not the path of a file. Throws for a URL
-    /// without https.</summary>
-    public static bool IsServerUrl(string location, out Uri server)
-    {
-        server = null!;
-        // Check this first: parsing the path of a file as a URL is slow.
-        if (!location.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(location, UriKind.Absolute, out server!)
-            || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
-        {
-            return false;
-        }
-        // Passwords and progress must be encrypted on the network.
-        return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
-            ? true
-            : throw new CloudException(
-                CloudError.InvalidArgument, $"The address \"{location}\" must begin with https.");
-    }
-
     /// <summary>Returns the device's folder for a server, and creates it if necessary. Each server has its own, since
     /// none may know the secrets for another.</summary>
     public static string GetServerFolder(string device, Uri server) => Directory.CreateDirectory(

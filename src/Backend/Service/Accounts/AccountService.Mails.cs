@@ -132,7 +132,7 @@ internal sealed partial class AccountService
             return null;
         if (outbox.Folder == caller.Outbox.Folder)
             return NotifyOfMail(caller, to, subject, page);
-        _cloud.Commits.Add(Accounts.MailEvent, [new([uid], outbox.Folder)]);
+        _cloud.Commits.Add(Notifications.Mail, [new([uid], outbox.Folder)]);
         return null;
     }
 
@@ -152,7 +152,7 @@ internal sealed partial class AccountService
     private static object? NotifyOfMail(Caller caller, string to, string subject, string page)
     {
         caller.Send(
-            Accounts.MailEvent, CallData.CreateMap(
+            Notifications.Mail, CallData.CreateMap(
                 ("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }

@@ -65,7 +65,7 @@ internal sealed class Sessions
     public void Commit<T>(Caller caller, Func<T> change)
     {
         if (caller.IsDisconnected || caller.MustRetry)
-            throw CallQueue.CreateNetworkError();
+            throw CloudException.CreateNetworkError();
         var before = (caller.User, caller.SessionCode);
         try
         {
@@ -212,7 +212,7 @@ internal sealed class Sessions
         if (newUser?.Uid == user.Uid && newUser with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
             return;
         SetUser(caller, newUser);
-        caller.Send(Accounts.UserEvent, newUser?.ToData());
+        caller.Send(Notifications.User, newUser?.ToData());
     }
 
     private void SetUser(Caller caller, CloudUser? user)

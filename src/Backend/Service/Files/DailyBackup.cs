@@ -102,7 +102,7 @@ internal sealed class DailyBackup(string path, TimeProvider time) : IDisposable
     {
         try
         {
-            using var fileLock = SqliteStore.AcquireFileLock(path);
+            using var fileLock = CloudFile.AcquireLock(path);
             // Another process may have made the backup meanwhile.
             if (Age < MaxAge || _isDisposed)
                 return;

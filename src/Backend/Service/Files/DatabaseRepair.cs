@@ -1,5 +1,4 @@
 using Microsoft.Data.Sqlite;
-using SQLitePCL;
 
 namespace Backend;
 
@@ -7,9 +6,6 @@ namespace Backend;
 /// takes the others from the last backup and the commit log.</summary>
 internal static class DatabaseRepair
 {
-    /// <summary>Comes after the name of a damaged file that was moved aside, before its number.</summary>
-    private const string DamagedSuffix = ".damaged-";
-
     /// <summary>Replaces a damaged file, and returns the new path of the damaged one.</summary>
     public static string ReplaceDamaged(string path)
     {
@@ -17,8 +13,8 @@ internal static class DatabaseRepair
         foreach (var part in SqliteStore.FileSuffixes)
             FileRetry.Delete(draft + part);
         using (SqliteStore repaired = new(draft))
-        using (var damaged = TryOpen(path))
-        using (var backup = TryOpen(DailyBackup.PathOf(path)))
+        using (var damaged = DamagedFiles.TryOpen(path))
+        using (var backup = DamagedFiles.TryOpen(DailyBackup.PathOf(path)))
         {
             repaired.Write(() => Salvage(repaired, damaged, backup));
             // Copies the log into the file. Fails if another process still uses it.
@@ -26,43 +22,10 @@ internal static class DatabaseRepair
         }
 
         DailyBackup.Replace(path, draft);
-        var damagedPath = MoveAside(path);
+        var damagedPath = DamagedFiles.MoveAside(path);
         FinishInterrupted(path);
         Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{damagedPath}\".");
         return damagedPath;
-    }
-
-    /// <summary>Renames a damaged file, and returns its new path.</summary>
-    public static string MoveAside(string path)
-    {
-        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => path + DamagedSuffix + n)
-            .First(p => !File.Exists(p));
-        foreach (var part in SqliteStore.FileSuffixes)
-        {
-            if (File.Exists(path + part))
-                FileRetry.Move(path + part, damagedPath + part);
-        }
-
-        return damagedPath;
-    }
-
-    /// <summary>Deletes the damaged files that earlier repairs have moved aside. The repaired file has all that could
-    /// still be read in them.</summary>
-    public static void DeleteDamaged(string path)
-    {
-        var fullPath = Path.GetFullPath(path);
-        try
-        {
-            foreach (var file in Directory.GetFiles(
-                Path.GetDirectoryName(fullPath)!, Path.GetFileName(fullPath) + DamagedSuffix + "*"))
-            {
-                FileRetry.Delete(file);
-            }
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning("[Cloud] Deleted data may still be in a damaged file: " + error.Message);
-        }
     }
 
     /// <summary>Completes a repair that was interrupted between moving the damaged file and renaming the new
@@ -94,18 +57,6 @@ internal static class DatabaseRepair
 
     private static string DraftOf(string path) => path + ".new";
 
-    public static SqliteStore? TryOpen(string path)
-    {
-        try
-        {
-            return File.Exists(path) ? new(path, isDamaged: true) : null;
-        }
-        catch (SqliteException error) when (SqliteStore.IsDamage(error))
-        {
-            return null;
-        }
-    }
-
     private static bool Salvage(SqliteStore repaired, SqliteStore? damaged, SqliteStore? backup)
     {
         // The constructors create the tables.
@@ -115,8 +66,8 @@ internal static class DatabaseRepair
         NodeStore nodes = new(repaired);
         // The backup is only read if rows of the damaged table may be missing.
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
-            _ = CopyRows(damaged, repaired, table) || CopyRows(backup, repaired, table);
-        var isComplete = CopyRows(damaged, repaired, "maps");
+            _ = DamagedFiles.CopyRows(damaged, repaired, table) || DamagedFiles.CopyRows(backup, repaired, table);
+        var isComplete = DamagedFiles.CopyRows(damaged, repaired, "maps");
         // A damaged page may be readable, but with rows that aren't valid.
         var invalidMaps = DeleteInvalidMaps(repaired);
         if (!isComplete || invalidMaps.Count > 0)
@@ -124,7 +75,7 @@ internal static class DatabaseRepair
             // Other maps that only the backup has were removed since. Their paths could be damaged, too, unless the
             // backup knows all of the invalid ones.
             var isOnlyInvalid = isComplete && invalidMaps.All(map => HasMap(backup, map));
-            CopyRows(backup, repaired, "maps", isOnlyInvalid
+            DamagedFiles.CopyRows(backup, repaired, "maps", isOnlyInvalid
                 ? row => invalidMaps.Contains(MapRow.MapPathOf((string)row[0])) : null);
             DeleteInvalidMaps(repaired);
             new MapMerger(repaired, nodes.Table).RemoveOverlaps();
@@ -146,7 +97,7 @@ internal static class DatabaseRepair
         {
             return backup?.QueryValue("SELECT 1 FROM maps WHERE path = $1", map) is not null;
         }
-        catch (SqliteException error) when (IsUnreadable(error))
+        catch (SqliteException error) when (DamagedFiles.IsUnreadable(error))
         {
             return false;
         }
@@ -157,7 +108,7 @@ internal static class DatabaseRepair
     {
         AccountStore accounts = new(file, static _ => { });
         NodeStore nodes = new(file);
-        var trees = new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
+        var trees = new[] { NodeNames.DefaultTree, NodeNames.WorkflowTree }
             .Select(name => (Name: name, Access: new AccessRules(nodes, name))).ToList();
         foreach (var uid in file.Query("SELECT uid FROM accounts", static row => row.GetString(0)))
         {
@@ -177,68 +128,6 @@ internal static class DatabaseRepair
         return true;
     }
 
-    /// <summary>Copies all rows of a table that can be read and don't exist yet. Returns false if some may be
-    /// missing.</summary>
-    /// <param name="isNeeded">Called with the values of a row, the key first; null if all are needed.</param>
-    public static bool CopyRows(
-        SqliteStore? from, SqliteStore to, string table, Func<object[], bool>? isNeeded = null)
-    {
-        var columns = to.Query(
-            "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk = 0, pk",
-            static row => (Name: row.GetString(0), IsKey: row.GetInt64(1) > 0), table);
-        var names = string.Join(", ", columns.Select(static c => c.Name));
-        var parameters = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
-        var descendingKeys = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
-        if (Read("") || (RepairDefinition(from, to, table) && Read("")))
-            return true;
-        // Read backwards as well, to reach the rows behind the damage. Not all tables have a "rowid".
-        Read(" ORDER BY rowid DESC");
-        Read(" ORDER BY " + descendingKeys);
-        return false;
-
-        bool Read(string order)
-        {
-            try
-            {
-                from?.Query($"SELECT {names} FROM {table}{order}", row =>
-                {
-                    var values = new object[columns.Count];
-                    row.GetValues(values);
-                    return isNeeded?.Invoke(values) == false ? 0
-                        : to.Execute($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({parameters})", values);
-                });
-                return from is not null;
-            }
-            catch (SqliteException error) when (IsUnreadable(error))
-            {
-                return false;
-            }
-        }
-    }
-
-    /// <summary>Restores a damaged table definition, so that the rows can be read. Returns false if it wasn't
-    /// damaged.</summary>
-    private static bool RepairDefinition(SqliteStore? from, SqliteStore to, string table)
-    {
-        try
-        {
-            if (from?.Execute("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
-                table,
-                to.QueryText("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
-            {
-                return false;
-            }
-
-            from.Execute("PRAGMA writable_schema = RESET");
-            from.Execute("PRAGMA writable_schema = ON");
-            return true;
-        }
-        catch (SqliteException error) when (IsUnreadable(error))
-        {
-            return false;
-        }
-    }
-
     /// <summary>Repeats all commits since the backup from the commit log. If one of them can't be read, none is
     /// applied: a part of them could overwrite newer values.</summary>
     private static void Replay(SqliteStore repaired, SqliteStore? damaged, SqliteStore? backup, NodeStore nodes)
@@ -253,7 +142,7 @@ internal static class DatabaseRepair
                 new CommitLog(damaged, lastInBackup).ProcessNew(
                     (tree, writes, _) =>
                     {
-                        if (tree is CloudCore.DefaultTree or CloudCore.WorkflowTree)
+                        if (tree is NodeNames.DefaultTree or NodeNames.WorkflowTree)
                         {
                             foreach (var write in writes)
                                 nodes.Write(tree, write);
@@ -270,8 +159,4 @@ internal static class DatabaseRepair
             Log.Warning($"[Cloud] Changes since the last backup may be lost: {error.Message}");
         }
     }
-
-    /// <summary>Whether an error means that a table is damaged or missing, as in an older backup.</summary>
-    private static bool IsUnreadable(SqliteException error) =>
-        SqliteStore.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
 }

@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Backend;
 
 /// <summary>Decides who may read and write the nodes of a tree. Nodes below "users" and similar names belong to the uid
@@ -8,37 +5,13 @@ namespace Backend;
 /// signed-in user.</summary>
 internal sealed class AccessRules(NodeStore nodes, string tree)
 {
-    /// <summary>The names below which the next name is the uid of the owner.</summary>
-    public static readonly string[] NamesBeforeUid = ["users", "attributes", "signal"];
-
-    private const string WorkflowGraphs = "flows";
-    private const string NameBeforePublicId = "user_ids";
-
-    /// <summary>The names that decide about the access to all nodes below them. In a path, the first one
-    /// counts.</summary>
-    private static readonly string[] ReservedNames =
-        [.. NamesBeforeUid, NameBeforePublicId, WorkflowGraphs, Scheduler.QueueNode, SongPlays.NodeName];
-
-    private readonly OwnedPaths _ownedPaths = new(nodes, tree) { Names = ReservedNames };
-
-    /// <summary>Returns the id that other users may know. The uid stays secret.</summary>
-    public static string PublicId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
-
-    /// <summary>Returns the uid of a node's owner; null if it belongs to no user.</summary>
-    public static string? FindOwner(string[] path)
-    {
-        var index = Array.FindIndex(path, ReservedNames.Contains);
-        return index >= 0 && NamesBeforeUid.Contains(path[index]) ? path.ElementAtOrDefault(index + 1) : null;
-    }
-
-    /// <summary>Whether a path lies below "song_stats", where song plays are counted.</summary>
-    public static bool IsSongPlay(string[] path) => Array.Find(path, ReservedNames.Contains) == SongPlays.NodeName;
+    private readonly OwnedPaths _ownedPaths = new(nodes, tree) { Names = NodeNames.Reserved };
 
     /// <summary>Throws if a name decides about the access to nodes, and so can't be used for anything else.</summary>
     public static void CheckNotReserved(string name)
     {
         NodePath.Check(name);
-        if (ReservedNames.Contains(name))
+        if (NodeNames.Reserved.Contains(name))
             throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" is a reserved name.");
     }
 
@@ -57,8 +30,8 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     public IEnumerable<string[]> FindOwnedNodes(string uid, IEnumerable<string> ownedPaths) =>
         from ownedPath in ownedPaths
         let names = ownedPath.Split('/')
-        where names[^1] is not (WorkflowGraphs or Scheduler.QueueNode or SongPlays.NodeName)
-        let userPath = (string[])[.. names, names[^1] == NameBeforePublicId ? PublicId(uid) : uid]
+        where names[^1] is not (NodeNames.WorkflowGraphs or NodeNames.TaskQueue or NodeNames.SongPlays)
+        let userPath = (string[])[.. names, names[^1] == NodeNames.BeforePublicId ? NodeNames.PublicId(uid) : uid]
         where nodes.IsMap(tree, names) && nodes.Has(tree, userPath)
         select userPath;
 
@@ -100,16 +73,16 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
             return IsShared(write.Path) && !HasReservedName(write.Value);
         if (!isAllowed)
             return false;
-        if (IsSongPlay(write.Path))
+        if (NodeNames.IsSongPlay(write.Path))
             return IsIncrement(write);
         // A new task must name its own user.
-        var isNewTask = write is { Path: [Scheduler.QueueNode, _], Value: not null };
+        var isNewTask = write is { Path: [NodeNames.TaskQueue, _], Value: not null };
         return !isNewTask || Equals(Tree.At(write.Value, ["uid"]), uid);
     }
 
     private bool IsIncrement(NodeWrite write)
     {
-        var below = write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.NodeName) + 1);
+        var below = write.Path.AsSpan(Array.IndexOf(write.Path, NodeNames.SongPlays) + 1);
         return nodes.TryRead(tree, write.Path, SongPlays.ValueCount, out var storedCount)
             && SongPlays.IsIncrement(below, storedCount, write.Value);
     }
@@ -122,29 +95,30 @@ internal sealed class AccessRules(NodeStore nodes, string tree)
     private bool? Decide(string? uid, string[] path, bool writes)
     {
         // A task belongs to the user whom it names. The whole queue can't be read.
-        if (path is [Scheduler.QueueNode])
+        if (path is [NodeNames.TaskQueue])
             return false;
-        if (path is [Scheduler.QueueNode, var task, ..])
+        if (path is [NodeNames.TaskQueue, var task, ..])
         {
             return uid is not null && (!writes || path.Length == 2) &&
-                (nodes.Read(tree, [Scheduler.QueueNode, task, "uid"]) ?? uid).Equals(uid);
+                (nodes.Read(tree, [NodeNames.TaskQueue, task, "uid"]) ?? uid).Equals(uid);
         }
 
-        var index = Array.FindIndex(path, ReservedNames.Contains);
-        if (index >= 0 && path[index] == WorkflowGraphs)
+        var index = Array.FindIndex(path, NodeNames.Reserved.Contains);
+        if (index >= 0 && path[index] == NodeNames.WorkflowGraphs)
             return !writes;
         if (uid is null)
             return false;
         return index < 0 ? null : path[index] switch
         {
-            SongPlays.NodeName => true,
+            NodeNames.SongPlays => true,
             // Only the one at the root is a queue.
-            Scheduler.QueueNode => false,
-            NameBeforePublicId => path.ElementAtOrDefault(index + 1) == PublicId(uid),
+            NodeNames.TaskQueue => false,
+            NodeNames.BeforePublicId => path.ElementAtOrDefault(index + 1) == NodeNames.PublicId(uid),
             _ => path.ElementAtOrDefault(index + 1) == uid,
         };
     }
 
     private static bool HasReservedName(object? value) =>
-        Tree.Children(value).Any(static child => ReservedNames.Contains(child.Key) || HasReservedName(child.Value));
+        Tree.Children(value).Any(
+            static child => NodeNames.Reserved.Contains(child.Key) || HasReservedName(child.Value));
 }

@@ -110,7 +110,7 @@ internal sealed class CommitLog
         // Search for the uid in paths only, since it may also be a common word.
         object?[] patterns =
         [
-            .. AccessRules.NamesBeforeUid.SelectMany(name => new[] { $"{name}/{uidInJson}/", $"{name}/{uidInJson}\"" }),
+            .. NodeNames.BeforeUid.SelectMany(name => new[] { $"{name}/{uidInJson}/", $"{name}/{uidInJson}\"" }),
         ];
         var condition = string.Join(" OR ", patterns.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.QueryNumber("SELECT MIN(number) FROM commits"));

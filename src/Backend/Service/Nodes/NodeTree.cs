@@ -181,7 +181,7 @@ internal sealed class NodeTree
     private object? ReadChanges(Caller caller, CallData call)
     {
         var path = PathToRead(caller, call);
-        if (AccessRules.FindOwner(path) is not { } owner || _cloud.Revisions is not { } revisions)
+        if (NodeNames.FindOwner(path) is not { } owner || _cloud.Revisions is not { } revisions)
             throw new CloudException(CloudError.NotFound, "Only nodes that belong to a user have a list of changes.");
         var lastPage = call;
         if (call["isNext"] is not null)
@@ -303,7 +303,7 @@ internal sealed class NodeTree
 
     private void AddCommit(IReadOnlyList<NodeWrite> writes, string? uid)
     {
-        if (Name == CloudCore.DefaultTree)
+        if (Name == NodeNames.DefaultTree)
             _cloud.Scheduler.OnStored(writes);
         _cloud.Commits.Add(Name, writes, uid);
     }
@@ -326,8 +326,8 @@ internal sealed class NodeTree
         NodePath.CheckLength(size.MaxPath);
         if (write.Path.Length + size.Depth > Tree.MaxDepth)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
-        if (write is { Path: [Scheduler.QueueNode, ..], Value: not null }
-            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.MaxTaskValues
+        if (write is { Path: [NodeNames.TaskQueue, ..], Value: not null }
+            && (Name != NodeNames.DefaultTree || size.Values > Scheduler.MaxTaskValues
                 || Tree.EstimateLength(write.Value) > Scheduler.MaxTaskLength))
         {
             throw new CloudException(CloudError.InvalidArgument, "That is no task, or the tree has no tasks.");
@@ -341,13 +341,13 @@ internal sealed class NodeTree
 
     private void CountForQuota(Caller caller, NodeWrite write, TreeSize size)
     {
-        if (write.Path is [Scheduler.QueueNode, ..])
+        if (write.Path is [NodeNames.TaskQueue, ..])
             _cloud.DiskQuota.CountTask(caller);
         else if (_access.IsNewOwnedPath(write.Path))
             CountOwnedPath(write, caller.Uid ?? "", caller.NetworkAddress);
-        else if (AccessRules.IsSongPlay(write.Path))
+        else if (NodeNames.IsSongPlay(write.Path))
             _cloud.DiskQuota.CountPlay(caller);
-        else if (AccessRules.FindOwner(write.Path) is null)
+        else if (NodeNames.FindOwner(write.Path) is null)
             _cloud.DiskQuota.CountShared(caller, size.Values);
     }
 

@@ -3,8 +3,6 @@ namespace Backend;
 /// <summary>The counts of how often each song is played, for each kind of ukulele. Devices may only add one.</summary>
 internal static class SongPlays
 {
-    public const string NodeName = "song_stats";
-
     /// <summary>How many values a count has.</summary>
     public const int ValueCount = 2;
 

@@ -1,20 +1,10 @@
-using System.Text;
-
 namespace Backend;
 
 /// <summary>The cloud's side of a listener: a device that is notified of changes of a node.</summary>
 internal sealed class Subscription(
     TreeSubscriptions owner, Caller caller, long id, string[] path, long commitCountAtRead)
 {
-    /// <summary>The name of the notification with the changes of a node.</summary>
-    public const string Changed = "node";
-
-    /// <summary>The name of the notification that the device's user may no longer read the node.</summary>
-    public const string Refused = "refused";
-
-    /// <summary>The name of the notification after which the device has to read the node again.</summary>
-    public const string Missed = "missed";
-
+    /// <summary>Whether the device was told to read the node again, and hasn't begun to.</summary>
     private bool _isOutdated;
 
     /// <summary>The collection that contains this subscription.</summary>
@@ -52,34 +42,18 @@ internal sealed class Subscription(
             return;
         _isOutdated = changes is null || Caller.IsBehind();
         if (_isOutdated)
-            Caller.Send(Missed, CallData.CreateMap(("id", Id)));
+            Caller.Send(Notifications.Missed, CallData.CreateMap(("id", Id)));
         else
-            Caller.Send(Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
+            Caller.Send(Notifications.Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
     }
 
     /// <summary>Called when the device has begun to read the node again.</summary>
     public void OnRead() => _isOutdated = false;
 
     public void SendRefused(CloudException error) =>
-        Caller.Send(Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));
+        Caller.Send(Notifications.Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));
 
     /// <summary>Returns the length of a notification in characters.</summary>
     public static int LengthOf(object? notification) =>
         new CallData(notification)["writes"] is SharedList writes ? writes.Length : Tree.EstimateLength(notification);
-}
-
-/// <summary>A list that is sent to many devices, and serialised only once.</summary>
-internal sealed class SharedList : List<object?>
-{
-    private readonly Lazy<byte[]> _json;
-    private int _length;
-
-    public SharedList(IEnumerable<object?> items)
-        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(TreeWriter.ToText(this)));
-
-    /// <summary>The list as JSON. Can be called from any thread.</summary>
-    public byte[] Json => _json.Value;
-
-    /// <summary>The approximate length in characters.</summary>
-    public int Length => _length > 0 ? _length : _length = Tree.EstimateLength(this);
 }

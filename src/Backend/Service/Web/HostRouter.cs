@@ -5,9 +5,6 @@ namespace Backend;
 /// <summary>Answers HTTP requests to the cloud's own hosts. Can be called from any thread.</summary>
 internal sealed class HostRouter
 {
-    /// <summary>The header with the token of the calling device.</summary>
-    public const string DeviceHeader = "Device";
-
     /// <summary>The URL at which the caller has reached the server; not set within this process.</summary>
     public static readonly HttpRequestOptionsKey<string> ServerUrl = new(nameof(ServerUrl));
 

@@ -76,7 +76,7 @@ internal sealed class LinkService(CloudCore cloud)
     private Task TrackAsync(HttpRequestMessage request, JsonNode body)
     {
         var address = HostRouter.AddressOf(request);
-        var device = request.Headers.TryGetValues(HostRouter.DeviceHeader, out var tokens) ? tokens.First() : "";
+        var device = request.Headers.TryGetValues(CloudProtocol.DeviceHeader, out var tokens) ? tokens.First() : "";
         var parameters = JsonNode.Object(
             [("link", Truncate(body["link"].AsText)), ("type", Truncate(body["type"].AsText))]);
         return cloud.CommitAsync(address, () => !cloud.DiskQuota.CountTrackedLink(address) ? null

@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Backend;
+namespace CloudServer;
 
 /// <summary>Limits the memory of simultaneous calls from each network address. Further calls wait in a fair queue of
 /// that address.</summary>
