@@ -208,6 +208,20 @@ public sealed class GuessingTests : CallersTest
         }
     }
 
+    /// <summary>The first learner creates the nodes below which everybody has their own.</summary>
+    [Fact]
+    public async Task ALearnerCanBeginAtAServerForOneComputer()
+    {
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 200_000_000, ComputersPerAddress = 1 });
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        for (var i = 0; i < 10; i++)
+        {
+            await Ask(cloud, learner, "default/write", ("writes", NodeWrite.ToData(
+                [new([$"v{i}", "users", learner.Uid!, "stars"], 7L)])));
+        }
+    }
+
     [Fact]
     public async Task LimitsTheNumberOfScheduledTasks()
     {

@@ -138,7 +138,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         _usedByChange = null;
         try
         {
-            Count(uid, address, bytesPerAccount / MaxOwnedPaths);
+            Count(uid, address, Math.Min(bytesPerAccount, bytesPerAddress) / MaxOwnedPaths);
         }
         finally
         {
