@@ -3,9 +3,6 @@ namespace Orvo.Core.Utility;
 /// <summary>Keeps the screen on while at least one caller needs it. Each push needs a pop.</summary>
 public static class SleepManager
 {
-    /// <summary>Whether a caller needs the screen now. Can be read on any thread.</summary>
-    public static bool IsLocked => Stage.GetStateOrNull<State>() is { Count: > 0 };
-
     public static void PushSleepLock()
     {
         Stage.GetState<State>().Count++;

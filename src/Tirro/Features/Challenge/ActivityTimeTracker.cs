@@ -23,18 +23,14 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     private static double Now => Stage.Running.Clock.Time;
 
-    /// <summary>Returns the activities that a page counts as. A strumming lesson is learning and strumming at
-    /// once.</summary>
-    public static IReadOnlyList<ChallengeType> GetActivityTypesFromUrl(string url)
-    {
-        var activity = FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson);
-        List<ChallengeType> types = [];
-        if (activity.ActivityUrl.IsLessonOfPath)
-            types.Add(ChallengeType.SpendTimeLearning);
-        if (activity.Kind is ActivityKind.Strumming or ActivityKind.TempoTrainer)
-            types.Add(ChallengeType.SpendTimeStrumming);
-        return types;
-    }
+    /// <summary>Returns the activity that a page counts as, or DoNotTrack.</summary>
+    public static ChallengeType GetActivityTypeFromUrl(string url) =>
+        ActivityUrl.Parse(url).IsLessonOfPath ? ChallengeType.SpendTimeLearning
+            : IsStrumming(url) ? ChallengeType.SpendTimeStrumming : ChallengeType.DoNotTrack;
+
+    public static bool IsStrumming(string url) =>
+        FinishedActivity.FromUrl(url, ActivityEvents.Current.FindLesson).Kind
+            is ActivityKind.Strumming or ActivityKind.TempoTrainer;
 
     /// <summary>The seconds spent on an activity today, without the one that is still running.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _secondsToday.GetValueOrDefault(activityType);

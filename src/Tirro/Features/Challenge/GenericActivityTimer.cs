@@ -13,7 +13,14 @@ public sealed class GenericActivityTimer : BasicBehaviour
     /// <summary>Switches to the activities of the page that has just opened.</summary>
     public void OnPageOpened(string url)
     {
-        _activityTypes = ActivityTimeTracker.GetActivityTypesFromUrl(url);
+        _activityTypes = ActivityTimeTracker.GetActivityTypeFromUrl(url) switch
+        {
+            ChallengeType.DoNotTrack => [],
+            // A strumming lesson is learning and strumming at once.
+            ChallengeType.SpendTimeLearning when ActivityTimeTracker.IsStrumming(url) =>
+                [ChallengeType.SpendTimeLearning, ChallengeType.SpendTimeStrumming],
+            var type => [type],
+        };
         ResumeTracking();
     }
 

@@ -141,9 +141,13 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             return null;
         if (_expandedPage.From != (document, learner, deferred))
         {
-            var macros = HomeWidgets.CreateMacros(deferred.Songs, deferred.MusicContent, deferred.HasLevels);
-            _expandedPage = ((document, learner, deferred),
-                RemoveUnsuitableCards(JsonMacroExpand.PerformContentMacroExpansion(document, macros)));
+            var page = deferred.Songs.Process(learner.Songs, document, deferred.MusicContent);
+            page = PracticeSessionWidgetState.Process(page, deferred.MusicContent);
+            page = HomePageContinueWidgetState.Process(page);
+            page = ProgressionWidgetState.Process(page);
+            page = TodaysSongsWidgetState.Process(page);
+            page = PromotionalBannerWidgetState.Process(page);
+            _expandedPage = ((document, learner, deferred), RemoveUnsuitableCards(page));
         }
 
         return _expandedPage.Page;

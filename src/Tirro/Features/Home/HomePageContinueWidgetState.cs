@@ -6,6 +6,12 @@ namespace Tirro.Home;
 /// <summary>Finds the lesson with which the learner continues.</summary>
 internal static class HomePageContinueWidgetState
 {
+    public static JsonNode Process(JsonNode page) =>
+        JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["home_continue"] = static _ => ContinueFromHomeMacro(),
+        });
+
     /// <summary>Creates the JSON item of the card, or nothing if the learner has completed all lessons.</summary>
     public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {

@@ -1,17 +1,14 @@
-using Modules.Content.Music;
 using Tirro.Challenge;
 using Tirro.DailyPractice;
 using Tirro.Learn;
 using Tirro.Levels;
-using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Shopify;
 using Tirro.Songs;
 
 namespace Tirro.Home;
 
-/// <summary>The kinds of cards on the pages that show the learner's progress, and the placeholders for them in the JSON
-/// of those pages.</summary>
+/// <summary>The kinds of cards on the pages that show the learner's progress.</summary>
 internal static class HomeWidgets
 {
     /// <summary>The height of the left cards on a wide page.</summary>
@@ -53,32 +50,10 @@ internal static class HomeWidgets
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
     ];
 
-    /// <summary>Creates the functions that replace placeholders in a page's JSON by the learner's own cards.</summary>
-    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> CreateMacros(
-        MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
-        new Dictionary<string, JsonMacroExpand.Macro>
-        {
-            ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
-            ["practice_sessions"] = static item =>
-                AddSection(item, [PracticeSessionCardRenderer.RenderPracticeSession()]),
-            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
-            ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
-            ["progression_widget"] = _ =>
-                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [BuildItem("progression_widget")]
-                    : [],
-            ["songs_for_today"] = static _ => [BuildItem("songs_for_today")],
-            ["known_lessons"] = static item => AddSection(item, LearnedSkillCards.CreateLessonCards()),
-            ["songs_you_can_play"] = item => AddSection(item, LearnedSkillCards.CreateSongCards(music)),
-            ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
-        };
-
     /// <summary>Puts the items into the section that the page gives for their placeholder. On a wide page, sections
     /// stand side by side.</summary>
-    private static IEnumerable<JsonNode> AddSection(JsonNode placeholder, IEnumerable<JsonNode> items) =>
+    public static IEnumerable<JsonNode> AddSection(JsonNode placeholder, IEnumerable<JsonNode> items) =>
         items.Select(item => item.With("section", placeholder["section"]));
-
-    /// <summary>Creates an item whose id equals its type, so that its card is updated and not replaced.</summary>
-    private static JsonNode BuildItem(string type) => JsonNode.Object(("type", type), ("id", type));
 
     /// <summary>A card that updates itself, and ignores its item.</summary>
     private sealed class SelfUpdatingCard : ContentItemRenderer

@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Songs;
 
 namespace Tirro.Home;
@@ -17,8 +18,15 @@ public sealed class MySongsWidgetState
     public bool HasRemovedSongs(MySongData songs) =>
         _allFavourites.Keys.Any(song => !songs.Favourites.ContainsKey(song));
 
-    /// <summary>Creates the JSON items of the list. There are none until the catalogue has loaded.</summary>
-    public IEnumerable<JsonNode> Items(JsonNode placeholder, MySongData songs, IMusicContentService? service)
+    /// <summary>Replaces the placeholder for the list by its songs. There are none until the catalogue has
+    /// loaded.</summary>
+    public JsonNode Process(MySongData songs, JsonNode page, IMusicContentService? service) =>
+        JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["my_songs"] = item => CreateItems(item, songs, service),
+        });
+
+    private IEnumerable<JsonNode> CreateItems(JsonNode placeholder, MySongData songs, IMusicContentService? service)
     {
         if (songs.MySongsMode != _currentMode)
             _allFavourites.Clear();

@@ -1,6 +1,3 @@
-using Modules.Init;
-using Orvo.Core.Persistence;
-using Orvo.Remoting;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -12,8 +9,6 @@ using Orvo.Core;
 public sealed class PromotionalBanner : ContentItemRenderer
 {
     public const float Height = 104;
-
-    private const string ConfigKey = "t3_promo_banner";
 
     private readonly TextLabel _header = Parts.Label("", "Overline", "white/default");
     private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
@@ -44,23 +39,6 @@ public sealed class PromotionalBanner : ContentItemRenderer
                 "close", banner.Dismiss, Anchored.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default",
                 20),
         };
-    }
-
-    /// <summary>Creates the JSON item of the banner, or nothing if there is no campaign or its configuration is
-    /// invalid.</summary>
-    internal static IEnumerable<JsonNode> RenderPromotionalBanner()
-    {
-        try
-        {
-            var config = JsonNode.Parse(ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}");
-            return config["visible"].AsBool && !GetDismissal(config["campaignId"].AsText).Value
-                ? [JsonNode.Object(("type", "promo_banner"), ("id", "promo_banner"), ("config", config))] : [];
-        }
-        catch (Exception error)
-        {
-            Log.Warning("Error processing promotional banner: " + error.Message);
-            return [];
-        }
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -95,11 +73,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
     {
         if (!_config.Has("campaignId"))
             return;
-        GetDismissal(_config["campaignId"].AsText).Value = true;
+        PromotionalBannerWidgetState.GetDismissal(_config["campaignId"].AsText).Value = true;
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
-
-    /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
-    private static ApplicationPersistentValue<bool> GetDismissal(string campaign) =>
-        new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

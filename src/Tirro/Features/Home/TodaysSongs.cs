@@ -8,6 +8,17 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+/// <summary>Replaces the placeholder for today's songs by their card, which chooses the songs itself.</summary>
+internal static class TodaysSongsWidgetState
+{
+    public static JsonNode Process(JsonNode page) =>
+        JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["songs_for_today"] = static _ =>
+                [JsonNode.Object(("type", "songs_for_today"), ("id", "songs_for_today"))],
+        });
+}
+
 /// <summary>Shows at least three songs for today: as many as fit, and one that is cut off at the right edge.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
 {

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.Core.Utility;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.Shell;
@@ -10,14 +9,10 @@ using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
 /// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder is dropped if it was due while the computer slept, and if the learner is playing at that time or has done
-/// enough that day.</summary>
+/// reminder that was due while the computer slept is dropped.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);
-
-    /// <summary>How long the learner is assumed to play after they have opened an activity.</summary>
-    private static readonly TimeSpan ActivityDuration = TimeSpan.FromMinutes(15);
 
     private readonly Lock _lock = new();
     private IObservable<NotificationData>? _settings;
@@ -28,8 +23,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     /// <summary>The time of the last check. Reminders that were due before it aren't shown any more.</summary>
     private DateTime _lastCheck;
 
-    /// <summary>When the learner has opened the last activity, such as a song, or was last seen playing.</summary>
-    private DateTime _lastActivity;
     private ITimer? _timer;
     private volatile bool _isScheduledBySystem;
 
@@ -53,7 +46,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
-        SubscribeUntilDestroy(Progression.ProgressionData, _ => StoreWhetherDayIsDone());
         if (TirroLogic.Instance is { } logic)
         {
             // A new learner's settings may be those of an empty model, so that the cursor doesn't notice them.
@@ -65,7 +57,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
 
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
             SubscribeUntilDestroy(service.PermissionManager, _ => ScheduleWithSystem().LogErrors()));
-        RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDestroy(router.OnUrlOpened, OnPageOpened));
         var time = Time;
         // A timer, since there are no frames while the window is minimised.
         _timer = time.CreateTimer(_ => ShowDueReminder(time), null, CheckInterval, CheckInterval);
@@ -81,15 +72,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private void ScheduleForCurrentLearner() =>
         ScheduleCurrentNotificationDays(CoreModelLocator.CoreModel.Value.NotificationData);
 
-    private void StoreWhetherDayIsDone()
-    {
-        if (!HasLearner)
-            return;
-        ReminderScheduler.StoreWhetherDayIsDone();
-        // A song can end in the last moment before a reminder.
-        DropReminderWhilePlaying(Time.GetLocalNow().DateTime);
-    }
-
     private void ScheduleCurrentNotificationDays(NotificationData reminders)
     {
         if (!HasLearner)
@@ -100,40 +82,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             _lastCheck = Time.GetLocalNow().DateTime;
         }
 
-        // The reminder may have been dropped at the former hour, because the learner was playing.
-        StoreWhetherDayIsDone();
         ScheduleWithSystem().LogErrors();
-    }
-
-    private void OnPageOpened(string url)
-    {
-        if (!ActivityUrl.Parse(url).IsActivity)
-            return;
-        lock (_lock)
-            _lastActivity = Time.GetLocalNow().DateTime;
-    }
-
-    /// <summary>Marks the day as done if the learner is playing, and a reminder was due since the last check or is due
-    /// in a moment. If the operating system starts the program for a reminder, that reads the mark, and shows
-    /// none.</summary>
-    private void DropReminderWhilePlaying(DateTime now)
-    {
-        lock (_lock)
-        {
-            // Pages keep the screen on while the learner plays.
-            if (SleepManager.IsLocked && Stage.Current is { IsPaused: false })
-                _lastActivity = now;
-            var settings = _currentSettings ?? new();
-            if (now - _lastActivity > ActivityDuration
-                || !GetNotificationsForNextWeek(_lastCheck, settings.ReminderDays ?? [], settings.ReminderTime)
-                    .Any(due => due - now <= 2 * CheckInterval))
-            {
-                return;
-            }
-        }
-
-        if (Stage.Current is { } stage)
-            ReminderScheduler.MarkDayAsDone(stage.Preferences, now);
     }
 
     private void ShowDueReminder(TimeProvider time)
@@ -141,7 +90,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
-        DropReminderWhilePlaying(now);
         DateTime due;
         lock (_lock)
         {
@@ -156,11 +104,8 @@ internal sealed class PracticeReminders : LifecycleBehaviour
                 return;
         }
 
-        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted()
-            && Stage.Current is { } stage && !ReminderScheduler.IsDayDone(stage.Preferences, due))
-        {
+        if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
             ReminderNotification(due);
-        }
     }
 
     private static void ReminderNotification(DateTime due)

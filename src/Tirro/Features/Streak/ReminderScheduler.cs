@@ -1,6 +1,4 @@
 using System.Globalization;
-using Tirro.Model;
-using Tirro.Shell;
 
 namespace Tirro.Streak;
 
@@ -12,10 +10,6 @@ internal static class ReminderScheduler
     public static readonly TimeSpan MaxDelay = TimeSpan.FromMinutes(10);
 
     private const string CommandLineOption = "--remind";
-
-    /// <summary>The preference with the last day on which the learner has done enough, so that no more reminders
-    /// come.</summary>
-    private const string LastDayDoneKey = "Tirro.Streak.LastDayDone";
 
     /// <summary>The texts. None of them says what the learner has done, since a program that was started for a reminder
     /// hasn't loaded the profile.</summary>
@@ -42,33 +36,10 @@ internal static class ReminderScheduler
     {
         var now = DateTime.Now;
         var delay = now - now.Date.AddHours(hour);
-        if (delay < TimeSpan.Zero || delay > MaxDelay || IsDayDone(new(Folders.ForUser("Tirro").Data), now))
+        if (delay < TimeSpan.Zero || delay > MaxDelay)
             return;
         var (title, body) = GetRandomReminderCopy(now);
         DesktopHost.NotifyWithoutWindow("Tirro", title, body);
-    }
-
-    /// <summary>Whether the learner has done enough on this day, so that no reminder is needed.</summary>
-    public static bool IsDayDone(Preferences preferences, DateTime day) =>
-        preferences.GetText(LastDayDoneKey) == ActivityUrl.FormatDay(day);
-
-    /// <summary>Drops the reminders that are still to come on this day.</summary>
-    public static void MarkDayAsDone(Preferences preferences, DateTime day)
-    {
-        preferences.Set(LastDayDoneKey, ActivityUrl.FormatDay(day));
-        preferences.Flush();
-    }
-
-    /// <summary>Stores whether the learner has reached the daily goal today, or completed the daily practice. A program
-    /// that is started for a reminder can't ask the profile.</summary>
-    public static void StoreWhetherDayIsDone()
-    {
-        var progression = Progression.ProgressionData.Value;
-        var isDone = Progression.HasToday(ProgressionSubtype.DailyPractice)
-            || Progression.GetProgressionEventsForToday(progression.ProgressionEvents)
-                >= Math.Max(1, progression.SelectedTasksPerDay);
-        Stage.Running.Preferences.Set(
-            LastDayDoneKey, isDone ? ActivityUrl.FormatDay(Stage.Running.Clock.LocalNow.DateTime) : "");
     }
 
     public static (string Title, string Body) GetRandomReminderCopy(DateTime due)

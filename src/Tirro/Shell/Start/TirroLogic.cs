@@ -93,6 +93,9 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public void RequestStoreRating() => Feedback.ForwardToStoreForRating(Configuration.AppIdentity);
 
+    /// <summary>Opens the store's page, since desktops have no dialog to rate in place.</summary>
+    public void RequestStoreRatingNative() => RequestStoreRating();
+
     /// <summary>Opens the first page. Further calls do nothing.</summary>
     public void StartAsync()
     {

@@ -73,8 +73,7 @@ public sealed class StarsRating : Behaviour
 
     public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
 
-    /// <summary>Opens the store's page, since desktops have no dialog to rate in place.</summary>
-    public void ToNativeRating() => ToStoreRating();
+    public void ToNativeRating() => TirroLogic.Instance?.RequestStoreRatingNative();
 
     public void ToFeedbackEmail() => TirroLogic.OnFeedback();
 

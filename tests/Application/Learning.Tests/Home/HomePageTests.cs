@@ -302,6 +302,6 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(60);
         Host.Click("close");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
-        Assert.Empty(PromotionalBanner.RenderPromotionalBanner());
+        Assert.Empty(PromotionalBannerWidgetState.RenderPromotionalBanner());
     }
 }

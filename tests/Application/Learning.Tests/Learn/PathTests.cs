@@ -23,7 +23,7 @@ public sealed class PathTests : ApplicationTest
         Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
 
         var song = path.GetNode(6, "module_1_1");
-        Assert.Equal("Kettle's On", song["title"].AsText);
+        Assert.Equal("Frère Jacques – Kettle's On", song["title"].AsText);
         RouterSingleton.PushUrl("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
         Host.StepUntil(() => ShownTitle == "Tune");
         Assert.StartsWith("lesson/1-3", RouterSingleton.CurrentUrl);

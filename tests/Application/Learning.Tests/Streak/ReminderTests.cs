@@ -10,14 +10,13 @@ public sealed class ReminderTests : ApplicationTest
     private static readonly DateTimeOffset Six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
 
     /// <summary>Opens the home page at five, with a reminder at six each day.</summary>
-    private void OpenAtFive(int dailyGoal = 2)
+    private void OpenAtFive()
     {
         // The time must not depend on how many frames opening takes.
         Host.Time.Start = Six.AddHours(-1);
         Open("home/", model => model with
         {
             NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
-            ProgressionData = model.ProgressionData with { SelectedTasksPerDay = dailyGoal },
         });
     }
 
@@ -55,69 +54,26 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void NoReminderComesOnceTheDayIsDoneOrDuringASong(bool isPlaying)
-    {
-        OpenAtFive();
-        if (isPlaying)
-        {
-            Host.Time.Start += TimeSpan.FromMinutes(50);
-            RouterSingleton.PushUrl("karaoke/101/player/");
-        }
-        else
-        {
-            Progression.Complete("tune/");
-            Progression.Complete("karaoke/101/player/");
-        }
-
-        Host.Step(5);
-        Host.Pause();
-        foreach (var day in new[] { 0, 1 })
-        {
-            Host.Time.Start += Six.AddDays(day).AddMinutes(-2) - Host.Time.GetUtcNow();
-            Host.Time.Advance(TimeSpan.FromMinutes(3));
-            Assert.Equal(day, Host.Notifications.Count);
-        }
-
-        Host.Resume();
-    }
-
+    /// <summary>The learner has asked for this hour, whatever they do before it.</summary>
     [Fact]
-    public void NoReminderComesDuringALongPractice()
+    public void AReminderComesAlsoAfterPracticeAndDuringASong()
     {
         OpenAtFive();
-        RouterSingleton.PushUrl("practice/strum/8-1?bpm=60");
-        Host.WaitFor("Play");
-        Host.Step(60);
-        Host.Click("Play");
-        Host.Time.Advance(Six.AddMinutes(3) - Host.Time.GetUtcNow());
-        Assert.Empty(Host.Notifications);
-    }
-
-    /// <summary>The song is recorded after the last check before the reminder, or before the next one.</summary>
-    [Theory]
-    [InlineData(-2)]
-    [InlineData(2)]
-    public void AReminderRightAfterASongIsDropped(int secondsAfterSix)
-    {
-        OpenAtFive(dailyGoal: 3);
-        // The checks come ten seconds after each half minute.
-        Host.Time.Start += new TimeSpan(0, 50, 10);
-        RouterSingleton.PushUrl("karaoke/101/player/");
-        Host.Step(5);
-        Host.Time.Advance(Six.AddSeconds(secondsAfterSix) - Host.Time.GetUtcNow());
+        Progression.Complete("tune/");
         Progression.Complete("karaoke/101/player/");
-        Host.Step(5);
-        Host.Time.Advance(TimeSpan.FromMinutes(2));
+        Host.Time.Start += TimeSpan.FromMinutes(46);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(120);
+        Host.Time.Advance(Six.AddMinutes(-1) - Host.Time.GetUtcNow());
         Assert.Empty(Host.Notifications);
+        Host.Time.Advance(TimeSpan.FromMinutes(2));
+        Assert.Single(Host.Notifications);
 
         // The learner chooses a later hour.
         CoreModelLocator.CoreModel.CursorNotificationData().Swap(static chosen => chosen with { ReminderTime = 20 });
         Host.Step(5);
-        Host.Time.Advance(TimeSpan.FromMinutes(122));
-        Assert.Single(Host.Notifications);
+        Host.Time.Advance(TimeSpan.FromHours(2));
+        Assert.Equal(2, Host.Notifications.Count);
     }
 
     [Theory]

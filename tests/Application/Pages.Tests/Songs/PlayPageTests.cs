@@ -10,15 +10,15 @@ public sealed class PlayPageTests : ApplicationTest
     {
         Open();
         RouterSingleton.PushUrl("play/");
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
     }
 
     private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
 
-    /// <summary>The titles of the visible cards, from top to bottom.</summary>
+    /// <summary>The tunes of the visible cards, from top to bottom, as their titles begin.</summary>
     private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
         .OrderByDescending(static card => card.Rect.WorldPosition.Y)
-        .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
+        .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name.Split(" – ")[0]) ?? []);
 
     private void WaitForSongs(string titles)
     {
@@ -35,10 +35,10 @@ public sealed class PlayPageTests : ApplicationTest
         Cloud.SimulatesOffline = isOffline;
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
-        WaitForSongs("Parade by the Harbour");
+        WaitForSongs("When the Saints");
         Assert.Contains("q=harbou", RouterSingleton.CurrentUrl);
         Host.Click("close");
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
         Assert.Equal("", Songs?.SearchInputField.Text);
     }
@@ -68,33 +68,33 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
         Host.PressKey(Key.Enter);
-        WaitForSongs("Parade by the Harbour");
+        WaitForSongs("When the Saints");
         Host.Click("Song card");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("karaoke/"));
         Host.Step(60);
         RouterSingleton.GoBack();
         Host.Step(60);
-        WaitForSongs("Parade by the Harbour");
+        WaitForSongs("When the Saints");
         Host.PressKey(Key.Escape);
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
         Host.PressKey(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         // A link's search replaces the last one at once.
         RouterSingleton.PushUrl("play/?q=lamps");
-        WaitForSongs("Evening Lamps");
+        WaitForSongs("Amazing Grace");
         Host.PressKey(Key.Escape);
         Host.Step(30);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
 
     [Theory]
-    [InlineData("play/?q=boat", "Paint the Boat")]
-    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    [InlineData("play/?q=boat", "Skip to My Lou")]
+    [InlineData("play/", "Skip to My Lou, Amazing Grace, When the Saints")]
     public void ALinkLoadsThePageOnce(string link, string titles)
     {
         RouterSingleton.HandleLink("play/?q=lamps");
-        WaitForSongs("Evening Lamps");
+        WaitForSongs("Amazing Grace");
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         RouterSingleton.HandleLink(link);
@@ -114,7 +114,7 @@ public sealed class PlayPageTests : ApplicationTest
             cards.Select(static card => card.GetAllBelow<TextLabel>()[^1].Text));
         Assert.Null(cards[^1].Get<Button>());
         Host.Click("Nailed it");
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
     }
 
     [Fact]
@@ -131,14 +131,14 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("C");
         Host.Step();
         Host.Click("G7");
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
         Host.Click("Song card");
         Host.Step(60);
         Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
         CoreModelLocator.CoreModel.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(
             static songs => songs.Assoc("101", new() { songId = "101", starAmount = 2 }));
         RouterSingleton.GoBack();
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
         Assert.Equal(2, Host.Find("Song card").GetAllBelow<Icon>().Count(static icon => icon.Name == "star-filled"));
     }
 
@@ -148,12 +148,12 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("C");
         Host.Step();
         Host.Click("G7");
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
         ClickTab("Practice");
         ClickTab("Songs");
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
         ClickTab("Songs");
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
         Host.PressKey(Key.Escape);
         Host.Step(60);
         Assert.Equal("practicepage/", RouterSingleton.CurrentUrl);
@@ -169,13 +169,13 @@ public sealed class PlayPageTests : ApplicationTest
     public void ASongHiddenElsewhereDoesNotBringBackAnOldSearch()
     {
         RouterSingleton.PushUrl("play/?q=lamps");
-        WaitForSongs("Evening Lamps");
+        WaitForSongs("Amazing Grace");
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["103"] });
         Host.Step();
         RouterSingleton.PushUrl("play/");
-        WaitForSongs("Paint the Boat, Evening Lamps");
+        WaitForSongs("Skip to My Lou, Amazing Grace");
     }
 
     [Fact]
@@ -189,7 +189,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Step(60);
         Assert.InRange(Host.FindMiddle("Mine").Y, before.Y, 800);
         Songs?.SetSortingMode(SortingMode.Artist, false);
-        WaitForSongs("Evening Lamps, Paint the Boat");
+        WaitForSongs("Amazing Grace, Skip to My Lou");
         Host.WaitFor("Mine");
         RouterSingleton.GoBack();
         Host.WaitFor("Chords card");
@@ -260,33 +260,33 @@ public sealed class PlayPageTests : ApplicationTest
     {
         Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
-        WaitForSongs("Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Amazing Grace, When the Saints");
         Host.Click("Hidden songs");
-        WaitForSongs("Paint the Boat");
+        WaitForSongs("Skip to My Lou");
     }
 
     [Fact]
     public void FiltersAndSortsSongs()
     {
         RouterSingleton.PushUrl("play/?m=minimized");
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
         Host.Click("filter");
         Host.Step(60);
         Host.Click("Song");
         Host.Step(10);
         Host.Click("Sort direction");
-        WaitForSongs("Parade by the Harbour, Paint the Boat, Evening Lamps");
+        WaitForSongs("When the Saints, Skip to My Lou, Amazing Grace");
         Host.Click("Country");
-        WaitForSongs("Evening Lamps");
+        WaitForSongs("Amazing Grace");
         Host.Click("Show songs");
         Host.Step(60);
         Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
     }
 
     [Theory]
-    [InlineData("play/?q=the", "Paint the Boat, Parade by the Harbour")]
-    [InlineData("play/?heading=Mine&m=minimized&songs=101+103", "Paint the Boat, Parade by the Harbour")]
-    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    [InlineData("play/?q=the", "Skip to My Lou, When the Saints")]
+    [InlineData("play/?heading=Mine&m=minimized&songs=101+103", "Skip to My Lou, When the Saints")]
+    [InlineData("play/", "Skip to My Lou, Amazing Grace, When the Saints")]
     public void ClearingTheFiltersKeepsTheSearch(string address, string titles)
     {
         RouterSingleton.PushUrl(address);
@@ -294,7 +294,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("filter");
         Host.Step(60);
         Host.Click("Blues");
-        WaitForSongs("Parade by the Harbour");
+        WaitForSongs("When the Saints");
         Host.Click("Clear");
         WaitForSongs(titles);
     }
@@ -307,7 +307,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("Show songs");
         Host.Step(60);
         Assert.Contains("m=minimized", RouterSingleton.CurrentUrl);
-        WaitForSongs("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
     }
 
     [Theory]

@@ -18,7 +18,7 @@ public sealed class SongPageTests : ApplicationTest
     private JsonNode LoadPage(string url) => Wait(_pages.Json(url).GetTask());
 
     private static string TitlesOf(JsonNode page) => string.Join(", ", page["content"].Items
-        .Where(static item => item["type"].AsText == "song").Select(static card => card["title"].AsText));
+        .Where(static item => item["type"].AsText == "song").Select(static card => card["title"].AsText.Split(" – ")[0]));
 
     [Fact]
     public void ASearchGivesAPageOfCards()
@@ -31,7 +31,8 @@ public sealed class SongPageTests : ApplicationTest
             JsonNode.Array(page[0], page[1]).ToJson());
         var card = page[2];
         Assert.Equal(
-            ("song", "Parade by the Harbour", "The Tall Pines", "/karaoke/103/player/", "PARADE BY THE HARBOUR"),
+            ("song", "When the Saints – Parade by the Harbour", "The Tall Pines", "/karaoke/103/player/",
+                "WHEN THE SAINTS – PARADE BY THE HARBOUR"),
             (card["type"].AsText, card["title"].AsText, card["subtitle"].AsText, card["link"].AsText,
                 card["lexical"].AsText));
         Assert.Equal("G", card["chords"].Members[0].Key);
@@ -86,7 +87,7 @@ public sealed class SongPageTests : ApplicationTest
     [Fact]
     public void SortsSongs()
     {
-        const string Titles = "Evening Lamps, Paint the Boat, Parade by the Harbour";
+        const string Titles = "Amazing Grace, Skip to My Lou, When the Saints";
         Assert.Equal(Titles, TitlesOf(LoadPage("?sort=song")));
         Assert.Equal(Titles, TitlesOf(LoadPage("?sort=song&sortReverse=true")));
         Assert.Equal(
@@ -94,7 +95,7 @@ public sealed class SongPageTests : ApplicationTest
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
             static songs => songs.Assoc("103", DateTime.UnixEpoch));
         Host.Step();
-        Assert.StartsWith("Parade", TitlesOf(LoadPage("?sort=favorite")));
+        Assert.StartsWith("When", TitlesOf(LoadPage("?sort=favorite")));
     }
 
     [Theory]

@@ -94,7 +94,7 @@ internal sealed class ModuleCompletedPopup
         var areSkillsBelowTitle = !isWide || buttons.Children.Count > 1;
         SceneObject[] achieved =
         [
-            BuildSpace(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
+            BuildSpace(isWide ? HeroHeight - 4 : HeroHeight + 18), PopupFrame.TitleAndText(_data.Title, _data.Body),
             .. areSkillsBelowTitle ? [BuildSkills()] : Array.Empty<SceneObject>(),
         ];
         SceneObject[] continuation =
@@ -114,7 +114,7 @@ internal sealed class ModuleCompletedPopup
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? WideWidth : Width };
         if (popup.Get<VerticalGroup>() is { } column)
-            column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
+            column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide || buttons.Children.Count > 1 ? 20 : 32 };
         popup.Add(BuildHero(isWide));
         var background = isWide ? ModuleHero.BuildSidePicture(_unit, WideWidth / 2)
             : ModuleHero.BuildHill(_unit, Width);

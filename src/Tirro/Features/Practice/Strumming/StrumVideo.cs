@@ -12,6 +12,13 @@ internal sealed class StrumVideo
 
     private readonly MediaPlayer _player = new() { Screen = new(), IsLooping = true, Volume = 0 };
 
+    /// <summary>What is visible until the video has its first picture. Behind a picture it would show as a dark line
+    /// round the edge.</summary>
+    private readonly RoundedImage _placeholder = new()
+    {
+        Radius = Cards.Radius, Colour = Theme.Colour("diagram-dark"),
+    };
+
     /// <summary>The path of the open video; empty if there is none.</summary>
     private string _path = "";
 
@@ -20,7 +27,7 @@ internal sealed class StrumVideo
         Object = new("Video", active: false)
         {
             Anchored.Middle(372, 279), new FillScaled(), _player, new Mask { Radius = Cards.Radius },
-            new RoundedImage { Radius = Cards.Radius, Colour = Theme.Colour("diagram-dark") },
+            _placeholder,
             new SceneObject("Screen") { _player.Screen },
         };
         _player.EventRaised.AddListener(kind =>
@@ -29,6 +36,8 @@ internal sealed class StrumVideo
                 NotFound.Raise();
             else if (kind == MediaEvent.ReadyToPlay)
                 Loaded.Raise();
+            else if (kind == MediaEvent.FirstPictureShown)
+                _placeholder.Enabled = false;
         });
     }
 
@@ -59,6 +68,7 @@ internal sealed class StrumVideo
         if (path != _path)
         {
             _path = path;
+            _placeholder.Enabled = true;
             _player.Open(path);
         }
 

@@ -49,7 +49,11 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         return new("Shop button")
         {
             Anchored.Top(Height), new Group(), card,
-            new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
+            new SceneObject("Card")
+            {
+                RectNode.Fill(), new MaxFormWidth { Margin = 0 },
+                new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
+            },
         };
     }
 

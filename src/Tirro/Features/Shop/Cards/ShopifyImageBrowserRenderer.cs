@@ -19,8 +19,9 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
     private const float Gap = 12;
     private const float ScrollSeconds = 0.25f;
 
-    /// <summary>How far the neighbours of the current picture are visible beyond the page's margins.</summary>
-    private const float VisibleBeyondMargins = 32;
+    /// <summary>How far the neighbours of the current picture are visible beyond the products below it. On a wide page
+    /// that is up to the window's edge.</summary>
+    private const float VisibleBeyondProducts = PageFrame.WideMargin;
 
     /// <summary>How long a flick moves the pictures on, at its speed.</summary>
     private const float FlickSeconds = 0.15f;
@@ -31,7 +32,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
         Anchored.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
     };
 
-    private readonly Mask _mask = new() { Outset = VisibleBeyondMargins };
+    private readonly Mask _mask = new() { Outset = VisibleBeyondProducts };
     private readonly PictureView _view;
     private readonly ContentBrowserRenderer _pictures;
     private IGalleryContext? _page;
@@ -58,11 +59,11 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
         ShopifyImageBrowserRenderer gallery = new();
         return new("Gallery")
         {
-            Anchored.Top(Height), new Group(), gallery,
+            Anchored.Top(Height), new Group(), gallery, gallery._mask,
             new SceneObject("View")
             {
-                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._mask, gallery._view,
-                gallery._pictures, new FocusRow(), gallery._pictures.Content,
+                Anchored.Top(PictureHeight, 0, -PageFrame.Margin), gallery._view, gallery._pictures, new FocusRow(),
+                gallery._pictures.Content,
             },
             gallery._dotRow,
         };
@@ -87,7 +88,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
 
     /// <summary>Lets the row of pictures fade out before the edges of a very wide window.</summary>
     public void SizeChanged() =>
-        _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(VisibleBeyondMargins, 0);
+        _mask.Softness = Rect.Width < PageFrame.MaxListWidth ? Vector2.Zero : new(VisibleBeyondProducts, 0);
 
     public void Clear()
     {

@@ -24,6 +24,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     private ContentItemTemplate? _latestTemplate;
     private IContentRenderingContext? _context;
 
+    /// <summary>The items of the last render, in their order on the page.</summary>
+    internal IReadOnlyList<DisplayItem> DisplayItems => _displayItems;
+
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
     /// <summary>The template for items whose type has none of its own.</summary>
@@ -213,9 +216,6 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         _displayItems.Add(item);
     }
 
-    private protected HashSet<string> ItemIds =>
-        [.. _displayItems.Select(static item => item.Id).OfType<string>()];
-
     /// <summary>Moves the card to the position of its item.</summary>
     private protected abstract void PositionCard(DisplayItem item, SceneObject card);
 
@@ -223,9 +223,12 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
     private protected bool CanBuildLater(ContentItemTemplate template) =>
         template.StaticHeight > 0 && VirtualizeScrollRect is not null;
 
+    protected virtual ContentItemRenderer InstantiateTemplate(Template<ContentItemRenderer> template) =>
+        template.Make(Content);
+
     private protected virtual SceneObject BuildCard(DisplayItem item)
     {
-        var card = item.Template.Template.Make(Content);
+        var card = InstantiateTemplate(item.Template.Template);
         if (item.Length > 0)
             SetLength(card.Rect, item.Length);
         // Positioned before it renders, since some cards draw themselves by their width.
@@ -251,6 +254,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         _visibleIndices = null;
     }
 
+    /// <summary>Returns the template for the item's type, or null if there is none. The item is skipped then.</summary>
     private protected ContentItemTemplate? FindTemplate(JsonNode item)
     {
         _templates ??= Templates.ToDictionary(static template => template.Id);
@@ -258,10 +262,12 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         // In long lists most neighbours are of one type.
         if (_latestTemplate?.Id == type)
             return _latestTemplate;
-        if (!_templates.TryGetValue(type, out var template) && FallbackTemplate is { } fallback)
-            template = new(type, fallback);
-        _latestTemplate = template;
-        return template;
+        if (_templates.TryGetValue(type, out var template))
+            return _latestTemplate = template;
+        if (FallbackTemplate is { } fallback)
+            return _latestTemplate = new(type, fallback);
+        Log.Warning($"No card shows items of the type \"{type}\", such as \"{item["id"].AsText}\".");
+        return null;
     }
 
     /// <summary>Merges the values that the page gives to all its items into the item.</summary>

@@ -37,7 +37,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         base.Render(item, context);
-        var previousIds = ItemIds;
+        var previousIds = DisplayItems.Select(static displayed => displayed.Id).ToHashSet();
         Clear();
         var y = Padding.Top;
         var delay = 0f;

@@ -145,6 +145,17 @@ public sealed class CardListTests : StageTest
     }
 
     [Fact]
+    public void AnItemOfAnUnknownTypeIsSkipped()
+    {
+        var page = PageOf("known", "1", "2");
+        page["content"] = JsonNode.Array(
+            [page["content"][0], JsonNode.Object(("type", "newer"), ("id", "x")), page["content"][1]]);
+        CreateColumns(2).Render(page, _context);
+        Assert.Equal("1@0 2@0", ShownCards);
+        Assert.Contains(Host.Log, static line => line.Text.Contains("\"newer\", such as \"x\""));
+    }
+
+    [Fact]
     public void AFewCardsFillTheirRow()
     {
         var page = PageOf("low", "1", "2", "3");
