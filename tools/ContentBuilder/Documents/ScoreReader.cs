@@ -13,6 +13,9 @@ internal sealed class ScoreReader
 {
     private const string Copyright = "copyright";
 
+    /// <summary>Stands in place of a syllable, or of all syllables of a bar, in a tune without words.</summary>
+    private const string Hummed = "\u266a";
+
     /// <summary>The half tones of the notes A to G above C.</summary>
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
@@ -120,6 +123,12 @@ internal sealed class ScoreReader
     {
         if (_bars.Count < 3)
             throw new FormatException("A song has at least two bars after the one that counts in.");
+        if (!_bars.Exists(static bar => bar.Notes.Any(static note => note.IsSung)))
+        {
+            throw new FormatException($"Nobody has the tune. Behind its notes stand their syllables, or {Hummed} in a "
+                + "song without words.");
+        }
+
         var id = int.Parse(Fact("id"), CultureInfo.InvariantCulture);
         // Others hold in their country only.
         _ = Fact(Copyright);
@@ -148,6 +157,8 @@ internal sealed class ScoreReader
             chords = [];
         if (chords.Length == 0 != (_bars.Count == 0))
             throw new FormatException("The first bar, which counts in, has no chords, and all others do.");
+        if (words is [Hummed])
+            words = [.. melody.Where(static note => note[0] != '-').Select(static _ => Hummed)];
         List<Note> notes = [];
         var at = 0.0;
         foreach (var note in melody)

@@ -19,9 +19,9 @@ internal static class ChordNames
     private static readonly string SpokenTypes =
         string.Join('|', ChordTypes.Select(static type => type.Spoken).OrderByDescending(static name => name.Length));
 
-    /// <summary>Matches the spoken name of a chord.</summary>
+    /// <summary>Matches the spoken name of a chord. After "flat" or "sharp", "major" may be missing.</summary>
     private static readonly Regex SpokenName = new(
-        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)? ({SpokenTypes})\b",
+        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)?(?: ({SpokenTypes})|(?<=flat|sharp))\b",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     public static IEnumerable<string> Suffixes => ChordTypes.Select(static type => type.Suffix);
@@ -56,7 +56,7 @@ internal static class ChordNames
             "#" or "sharp" or "\u266f" => "#",
             _ => "",
         };
-        var type = ChordTypes.First(
+        var type = ChordTypes.FirstOrDefault(
             type => type.Spoken.Equals(name.Groups[3].Value, StringComparison.OrdinalIgnoreCase));
         return name.Groups[1].Value.ToUpperInvariant() + accidental + type.Suffix;
     });
