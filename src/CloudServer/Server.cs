@@ -33,6 +33,7 @@ internal static class Server
         ConnectionLimit? shortConnections =
             isProxied ? null : new(Math.Max(MinRequests, settings.ComputersPerAddress));
         builder.WebHost.ConfigureKestrel(kestrel => SetLimits(kestrel, shortConnections));
+        // The socket's thread reads no further ahead, since thousands of connections may send at once.
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = 8 << 10);
         ConnectionLimit deviceLimit = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
