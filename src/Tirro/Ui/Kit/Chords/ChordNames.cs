@@ -37,12 +37,9 @@ internal static class ChordNames
     /// <summary>Replaces # and b by the signs of printed music.</summary>
     public static string GetPrintedName(string chord) => chord.Replace('#', '\u266f').Replace('b', '\u266d');
 
-    /// <summary>The spoken name of simple chords, such as "A minor", and the printed name of all others.</summary>
-    public static string GetReadableName(string chord)
-    {
-        var root = GetRoot(chord);
-        return chord[root.Length..] is "" or "m" or "dim" or "aug" ? GetSpokenName(chord) : GetPrintedName(chord);
-    }
+    /// <summary>The spoken name, or the printed one of a chord whose type isn't offered.</summary>
+    public static string GetReadableName(string chord) =>
+        GetSpokenType(chord).Length > 0 ? GetSpokenName(chord) : GetPrintedName(chord);
 
     /// <summary>The spoken name, such as "A minor seventh".</summary>
     public static string GetSpokenName(string chord) => $"{GetPrintedName(GetRoot(chord))} {GetSpokenType(chord)}";
