@@ -49,8 +49,7 @@ public sealed class CrowdTests : CallersTest
         Assert.All(heard, static own => Assert.Null(own[^1]));
     }
 
-    /// <summary>Otherwise a stranger with thousands of connections could fill the memory of the server, or keep it busy.
-    /// </summary>
+    /// <summary>Otherwise a stranger with thousands of connections could fill the server's memory.</summary>
     [Theory]
     [InlineData(1, 100, true)]
     [InlineData(50, 60_000, false)]
@@ -62,25 +61,24 @@ public sealed class CrowdTests : CallersTest
         await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
         var path = $"v1/users/{writer.Uid}/line";
         List<string> heard = [];
-        for (var i = 0; i < listeners; i++)
+        var devices = Enumerable.Range(0, listeners).Select(i => From("10.0.0.2", $"{i}")).ToList();
+        foreach (var device in devices)
         {
-            var device = From("10.0.0.2", $"{i}");
             device.User = writer.User;
             device.IsBehind = () => isBehind;
             device.EventSent += (what, _) => heard.Add(what);
             await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
-            if (i < listeners - 1)
-                continue;
-            await Write(new string('x', length));
-            await Write("short");
-            Assert.Equal(Enumerable.Repeat(Notifications.Missed, listeners), heard);
-
-            // Once it has read the node again, a device gets the next change.
-            isBehind = false;
-            await Ask(cloud, device, "default/page", ("id", 1L), ("path", path));
-            await Write("shorter");
-            Assert.Equal([Notifications.Changed], heard[listeners..]);
         }
+
+        await Write(new string('x', length));
+        await Write("short");
+        Assert.Equal(Enumerable.Repeat(Notifications.Missed, listeners), heard);
+
+        // Once it has read the node again, a device gets the next change.
+        isBehind = false;
+        await Ask(cloud, devices[0], "default/page", ("id", 1L), ("path", path));
+        await Write("shorter");
+        Assert.Equal([Notifications.Changed], heard[listeners..]);
 
         Task<object?> Write(string text) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), text)])));

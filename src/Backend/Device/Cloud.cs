@@ -35,7 +35,7 @@ public sealed class Cloud : IDisposable
         InstallationId = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
         Server = CloudOptions.IsServerUrl(options.Location, out var server) ? server : null;
         if (Server is not null)
-            MovedServer.TakeFolder(options, server);
+            MovedServer.RenameFolder(options, server);
         Folder = Server is null ? options.DeviceFolder : ServerLink.GetServerFolder(options.DeviceFolder, server);
         _secret = ReadSecret(Folder);
         DeviceToken = Secrets.Digest(_secret);

@@ -21,8 +21,8 @@ internal sealed class SocketReader(
         {
             while (true)
             {
+                // At once to the longest call, since each step leaves an array to the garbage collector.
                 if (length == _buffer.Length)
-                    // At once to the length of the longest call: each step would leave an array to the garbage collector.
                     Array.Resize(ref _buffer, Math.Max(2 * length, CloudProtocol.MaxCallLength));
                 var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
                 length += part.Count;

@@ -10,7 +10,7 @@ internal static class MovedServer
 
     /// <summary>Renames the folder of the address that was used last, if the server there was the same. Does nothing if
     /// this device was signed in at the new address before.</summary>
-    public static void TakeFolder(CloudOptions options, Uri server)
+    public static void RenameFolder(CloudOptions options, Uri server)
     {
         var folder = ServerLink.GetServerFolder(options.DeviceFolder, server);
         if (!SavedSession.HasNeverSignedIn(folder))

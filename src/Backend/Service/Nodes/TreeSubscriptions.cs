@@ -27,10 +27,10 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     private const int MaxPendingNodes = 1000;
     private const int MaxPendingWrites = 1000;
 
-    /// <summary>How many characters the devices that listen to a node get of a change, all together. If it is longer,
-    /// they have to read the node again, so that whoever listens with thousands of devices takes only their own
-    /// time.</summary>
-    private const int MaxCharactersForAll = 2 << 20;
+    /// <summary>How many characters all devices that listen to a node get of a change together. If there are more, the
+    /// devices have to read the node again: each takes time of its own then, and those that receive nothing take
+    /// none.</summary>
+    private const int MaxTotalCharacters = 2 << 20;
 
     /// <summary>Comes after the path of a notification for all nodes below that path.</summary>
     private const char AllBelow = '/';
@@ -154,8 +154,9 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     {
         if (writes is null)
             return null;
-        var changes = Subscription.ChangesOf(NodePath.Split(path), writes);
-        return (long)changes.Length * _subscriptions.ItemsAt(path).Count > MaxCharactersForAll ? null : changes;
+        var changes = Subscription.ChangesOf(NodePath.SplitStored(path), writes);
+        var count = _subscriptions.ItemsAt(path).Count;
+        return count > 1 && (long)count * changes.Length > MaxTotalCharacters ? null : changes;
     }
 
     /// <summary>Lets the devices of a node, and of all above and below it, read their nodes again.</summary>
