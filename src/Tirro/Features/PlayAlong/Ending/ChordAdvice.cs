@@ -37,15 +37,15 @@ internal static class ChordAdvice
         _ => Stars.MaxCount,
     };
 
-    /// <summary>Returns a note that is added to the number of chords if some may be missing.</summary>
+    /// <summary>Returns a note that is added to the number of chords if some may be missing, or null.</summary>
     /// <param name="gap">Why they may be missing.</param>
     /// <param name="isComplete">Whether all chords that could be heard were right.</param>
-    public static string ExplainGap(HearingGap gap, bool isComplete) => gap switch
+    public static string? ExplainGap(HearingGap gap, bool isComplete) => gap switch
     {
         HearingGap.Microphone => ". We couldn't listen to the others.",
         HearingGap.Song => ". It was too loud to hear the others. Headphones help.",
         HearingGap.Noise when !isComplete => ". It was loud, so we may have missed some.",
-        _ => "",
+        _ => null,
     };
 
     /// <summary>Advises to practise the first chords without a song. That exercise also notices strings that are out of
