@@ -41,13 +41,13 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     /// <summary>The learner's data on which the cards depend.</summary>
     private sealed record Learner(
-        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int FirstModule,
+        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int Place,
         PracticeSession Practice, bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning,
         MySongData Songs, IAssocable<string, string> Answers)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
-            model.ContentVisits.GetFirstModule(
+            model.ContentVisits.GetPlace(
                 ActivityDataManager.GetPathName(model.InstrumentDefinitionData.UkuleleTuning)),
             model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
             model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,
@@ -157,11 +157,11 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     private static JsonNode RemoveUnsuitableCards(JsonNode page) =>
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
-    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
-        || HasAnswered(rule) != rule["except"].AsBool;
+    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } json
+        || new ShownFor(json) is var rule && HasAnswered(rule) != rule.Except;
 
     /// <summary>Whether the learner has given one of the answers. Several answers are stored with commas.</summary>
-    private static bool HasAnswered(JsonNode rule) =>
-        UserProps.TryGetUserProperty(rule["key"].AsText, out var answers) && answers is not null
-        && rule["values"].Items.Any(value => answers.Split(',').Contains(value.AsText));
+    private static bool HasAnswered(ShownFor rule) =>
+        UserProps.TryGetUserProperty(rule.Key, out var answers) && answers is not null
+        && rule.Values.Any(answers.Split(',').Contains);
 }

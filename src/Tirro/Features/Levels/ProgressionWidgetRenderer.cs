@@ -5,6 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Levels;
 
+[GenerateJson("progression_widget")]
+internal sealed partial record ProgressionWidgetItem() : CardItem;
+
 /// <summary>Home's card with a ring for each category. The rings start at what the learner saw last, and fill from
 /// there.</summary>
 public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListener
@@ -193,7 +196,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListen
             }
         }
 
-        private void SetupPulsatingStars() => _star.PulseWhile(_hasUnclaimed, 1.4f);
+        private void SetupPulsatingStars() => _star.PulseWhile(_hasUnclaimed, 1.7f);
 
         private Tween FillTo(float amount) => _ring.TweenFloat(
             () => _ring.Amount, value => _ring.Amount = value, amount, AnimationDuration).Ease(Ease.OutQuart);

@@ -163,13 +163,25 @@ public sealed class SongSearchTests : StageTest
             }));
     }
 
+    [Theory]
+    [InlineData("1", "3")]
+    [InlineData("3", "")]
+    public void NewSongsAreInTheirRowUnlessTheyAreHidden(string hidden, string row)
+    {
+        PlayPageMacros macros = new(TestSongs.Index(), _songs, [], new(
+            new() { HiddenSongs = [hidden] }, new(), new PersistentTrie<string, SongSelfAssessmentEvent>()));
+        Assert.Equal(row, string.Join(' ',
+            macros.Table["new_songs"](JsonNode.Parse("""{ "title": "New songs" }"""))
+                .SelectMany(static item => item["content"].Items).Select(static card => card["id"].AsText)));
+    }
+
     [Fact]
     public void LinksOfLessonSongsNameTheLesson()
     {
-        var cards = SongCardFromId.CreateCards(_songs, JsonNode.Parse(
+        var cards = SongCardFromId.CreateCards(_songs, new(JsonNode.Parse(
             """
             { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
-            """)).ToArray();
+            """))).ToArray();
         Assert.Equal(2, cards.Length);
         Assert.Equal(
             "/karaoke/2/player/?artist=Ann&collection=first&id=2&lesson_number=7&song=Harbour+lights",
