@@ -36,8 +36,9 @@ public sealed class CursorGenerator : IIncrementalGenerator
             {
 
             """);
-        foreach (var (name, member) in Members(record))
+        foreach (var (symbol, memberType) in RecordMembers.Of(record))
         {
+            var (name, member) = (symbol.Name, memberType.ToDisplayString(TypeName));
             text.Append($$"""
                     {{access}} static IObservable<{{member}}> Cursor{{name}}(
                         this IObservable<{{type}}> outer) =>
@@ -58,26 +59,4 @@ public sealed class CursorGenerator : IIncrementalGenerator
 
     private static bool IsPublic(INamedTypeSymbol? type) =>
         type is null || type.DeclaredAccessibility == Accessibility.Public && IsPublic(type.ContainingType);
-
-    /// <summary>Returns the members that a "with" expression can set, inherited ones first.</summary>
-    private static IEnumerable<(string Name, string Type)> Members(INamedTypeSymbol record)
-    {
-        List<INamedTypeSymbol> hierarchy = [];
-        for (var baseType = record; baseType is { SpecialType: SpecialType.None }; baseType = baseType.BaseType)
-            hierarchy.Insert(0, baseType);
-        return hierarchy.SelectMany(static type => type.GetMembers())
-            .Where(static member => !member.IsStatic && member switch
-            {
-                IPropertySymbol property => property is
-                { IsIndexer: false, SetMethod.DeclaredAccessibility: Accessibility.Public },
-                IFieldSymbol field => field is { IsReadOnly: false, DeclaredAccessibility: Accessibility.Public },
-                _ => false,
-            })
-            .GroupBy(static member => member.Name, static member => member switch
-            {
-                IPropertySymbol property => property.Type,
-                _ => ((IFieldSymbol)member).Type,
-            })
-            .Select(static overrides => (overrides.Key, overrides.Last().ToDisplayString(TypeName)));
-    }
 }

@@ -159,7 +159,7 @@ internal static class ProgressFeature
         }
 
         var name = url.Split('?')[0].TrimEnd('/');
-        var pathUrl = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
+        var pathUrl = LearnCardRenderer.LinkOf(new(name), lesson);
         var completeUrl = RouterSingleton.ReplaceUrlParameters(
             pathUrl, RouterSingleton.GetUrlParameters(url).Concat(RouterSingleton.GetUrlParameters(pathUrl)));
         if (RouterSingleton.CurrentUrl == url)

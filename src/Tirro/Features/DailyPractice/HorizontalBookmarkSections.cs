@@ -5,6 +5,15 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+/// <param name="Shuffle">How the order changes every day: "rotate" or "randomize".</param>
+/// <param name="More">A link beside the headings.</param>
+[GenerateJson("bookmarks")]
+internal sealed partial record BookmarksItem(string Shuffle = "", LinkItem? More = null) : CardItem
+{
+    /// <summary>The items of each section's cards, by the section's name.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>A row of cards in sections. The headings above it scroll to them, and the visible section is
 /// highlighted.</summary>
 public sealed class HorizontalBookmarkSections : ContentItemRenderer
@@ -54,24 +63,25 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         return new("Sections") { Anchored.Top(Height), new Group(), card, card._bookmarks, card._seeMore, card._row };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        BookmarksItem item = new(json);
         _sections.Clear();
         _selectedOffset = null;
         _bookmarks.DestroyChildren();
         List<JsonNode> cards = [];
-        foreach (var (name, entries) in item["content"].Members)
+        foreach (var (name, entries) in item.Content.Members)
         {
-            var orderedEntries = Reorder(entries, item["shuffle"].AsText).Items;
+            var orderedEntries = Reorder(entries, item.Shuffle).Items;
             JsonNode[] sectionCards = [.. orderedEntries.Select((card, i) => WithId(card, $"{name}:{i}"))];
             cards.AddRange(sectionCards);
-            var heading = BuildHeading(name, item["content"].Count > 1, context);
+            var heading = BuildHeading(name, item.Content.Count > 1, context);
             _sections.Add(new(name, heading, [.. sectionCards.Select(static card => card["id"].AsText)]));
         }
 
-        _seeMore.Active = item.Has("more");
-        if (item.Has("more"))
-            _seeMore.Get<LinkRenderer>()?.Render(item["more"], context);
+        _seeMore.Active = item.More is not null;
+        if (item.More is not null)
+            _seeMore.Get<LinkRenderer>()?.Render(item.More.ToJson(), context);
         _row.Get<HorizontalListRenderer>()?.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
         OnScroll();
     }

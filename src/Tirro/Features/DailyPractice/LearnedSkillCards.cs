@@ -32,16 +32,18 @@ internal static class LearnedSkillCards
             if (completed.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray()
                 is { Length: > 0 } sectionLessons)
             {
-                sections[name] = sectionLessons.Select(static lesson => JsonNode.Object(
-                    ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
+                sections[name] = sectionLessons.Select(static lesson =>
+                    new RepeatLessonItem(lesson.Key) { Id = lesson.Key }.ToJson()).ToJsonArray();
             }
         }
 
         return sections.Count == 0 ? [] :
         [
-            JsonNode.Object(
-                ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
-                ("more", JsonNode.Object(("content", "More"), ("link", PathProgress.WholePathUrl)))),
+            new BookmarksItem("rotate", new LinkItem("More", PathProgress.WholePathUrl))
+            {
+                Id = "known_lessons",
+                Content = sections,
+            }.ToJson(),
         ];
     }
 
@@ -59,11 +61,13 @@ internal static class LearnedSkillCards
         var chordNames = string.Join(", ", chords.Take(MaxChordsNamed));
         return
         [
-            JsonNode.Object(
-                ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
-                ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
-                ("subtitle", chords.Length > MaxChordsNamed ? chordNames + " …" : chordNames),
-                ("link", ChordCollectionRenderer.LinkToSongsWith(chords))),
+            new SongsYouCanPlayItem
+            {
+                Id = "songs_you_can_play",
+                Title = count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords",
+                Subtitle = chords.Length > MaxChordsNamed ? chordNames + " …" : chordNames,
+                Link = ChordCollectionRenderer.LinkToSongsWith(chords),
+            }.ToJson(),
         ];
     }
 }

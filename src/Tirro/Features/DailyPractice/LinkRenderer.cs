@@ -3,6 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+/// <param name="External">Whether the link leads to a web page.</param>
+[GenerateJson("link")]
+internal sealed partial record LinkItem(string Content = "", string Link = "", bool External = false) : CardItem;
+
 /// <summary>A line of text, which is a link if its JSON item contains one.</summary>
 public sealed class LinkRenderer : ContentItemRenderer
 {
@@ -37,11 +41,12 @@ public sealed class LinkRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
-        _isExternal = item["external"].AsBool;
-        _linkText.Text = item["content"].AsText;
+        LinkItem item = new(json);
+        _link = item.Link;
+        _isExternal = item.External;
+        _linkText.Text = item.Content;
         _linkButton.Enabled = _link.Length > 0;
         _linkText.Colour = Theme.Colour(_link.Length > 0 ? "text-link" : "text-tertiary");
         if (_link.Length > 0)

@@ -4,6 +4,15 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+[GenerateJson("practice_cards")]
+internal sealed partial record PracticeCardsItem() : CardItem
+{
+    public IReadOnlyList<PracticeCardItem> Cards { get; init; } = [];
+}
+
+[GenerateJson]
+internal sealed partial record PracticeCardItem(string Title = "", string Subtitle = "", string Link = "");
+
 /// <summary>Shows four cards with exercises, and below them a quiz with random chords that the learner knows.</summary>
 public sealed class PracticeCardGridRenderer : ContentItemRenderer
 {
@@ -33,16 +42,15 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        JsonNode[] cards = [.. item["cards"].Items];
+        var cards = new PracticeCardsItem(json).Cards;
         for (var i = 0; i < _practiceCards.Length; i++)
         {
-            _practiceCards[i].Active = i < cards.Length;
-            if (i < cards.Length)
+            _practiceCards[i].Active = i < cards.Count;
+            if (i < cards.Count)
             {
-                _practiceCards[i].Get<PracticeCard>()?.Setup(
-                    cards[i]["title"].AsText, cards[i]["subtitle"].AsText, cards[i]["link"].AsText, i);
+                _practiceCards[i].Get<PracticeCard>()?.Setup(cards[i].Title, cards[i].Subtitle, cards[i].Link, i);
             }
         }
 

@@ -17,12 +17,11 @@ internal static class PracticeCard_HomeWidget
         Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary")
             .With(new Button { IsPointerOnly = true, Clicked = { ExplainLock } }).With(new Touchable());
 
-    public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
+    public static SceneObject Build(PracticeTaskItem task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
-        var link = task["link"].AsText;
-        var kind = PracticeTaskKind.Of(task["card_type"].AsText, link);
+        var kind = PracticeTaskKind.Of(task.CardType, task.Link);
         // The session may have changed since the page was built, and have fewer tasks.
-        var isDone = sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true;
+        var isDone = sessionTasks.ElementAtOrDefault(task.PracticeSessionIndex)?.Completed == true;
         var card = isDone
             ? Build(kind.Label, "check", "surface-success", null, "green/forest", "text-success-darker")
             : Build(kind.Label, kind.Icon, "surface-white", kind.Gradient, "white/default", "text-primary");
@@ -32,8 +31,8 @@ internal static class PracticeCard_HomeWidget
             {
                 () =>
                 {
-                    HomePageAnalytics.OnPracticeWidgetSelected(link);
-                    RouterSingleton.PushUrl(link, allowExternal: true);
+                    HomePageAnalytics.OnPracticeWidgetSelected(task.Link);
+                    RouterSingleton.PushUrl(task.Link, allowExternal: true);
                 },
             },
         }).With(new FocusRing { Radius = Radius }).With(new Touchable());

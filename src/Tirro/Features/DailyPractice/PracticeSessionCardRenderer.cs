@@ -5,6 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+[GenerateJson("practice_sessions", "practice_sessions_disabled")]
+internal sealed partial record PracticeSessionItem() : CardItem
+{
+    public IReadOnlyList<PracticeTaskItem> Tasks { get; init; } = [];
+}
+
 /// <summary>The Practice tab's card with today's tasks, or with what the learner must do to unlock them.</summary>
 public sealed class PracticeSessionCardRenderer : ContentItemRenderer
 {
@@ -32,27 +38,29 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     {
         var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
         var isOpen = session is { Locked: false, Tasks.Count: > 0 };
-        var item = JsonNode.Object(
-            ("type", isOpen ? "practice_sessions" : "practice_sessions_disabled"), ("id", "practice_sessions"),
-            ("height", isOpen
+        return new PracticeSessionItem
+        {
+            Type = isOpen ? "practice_sessions" : "practice_sessions_disabled",
+            Id = "practice_sessions",
+            Height = isOpen
                 ? HeadHeight + (hasTip ? TipHeight : 0) + RowHeight * (session.Tasks?.Count ?? 0) + FootHeight
-                : LockedHeight));
-        if (isOpen)
-            item["tasks"] = PracticeTaskCards.CreateItems(session);
-        return item;
+                : LockedHeight,
+            Tasks = isOpen ? PracticeTaskCards.CreateItems(session) : [],
+        }.ToJson();
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        PracticeSessionItem item = new(json);
         var session = Practice.Value.CurrentPracticeSession;
-        Rect.Height = item["height"].AsFloat;
-        var isUnlocked = item["type"].AsText == "practice_sessions";
-        _body.ReplaceChildren(isUnlocked ? BuildTasks(item["tasks"], session) : BuildLocked());
+        Rect.Height = item.Height;
+        var isUnlocked = item.Type == "practice_sessions";
+        _body.ReplaceChildren(isUnlocked ? BuildTasks(item.Tasks, session) : BuildLocked());
         if (isUnlocked && session.Animate)
             UnlockRoutine();
     }
 
-    private static IEnumerable<SceneObject> BuildTasks(JsonNode tasks, PracticeSession session)
+    private static IEnumerable<SceneObject> BuildTasks(IReadOnlyList<PracticeTaskItem> tasks, PracticeSession session)
     {
         var hasTip = Practice.Value.ShowPracticeSessionTooltip;
         var top = HeadHeight + (hasTip ? TipHeight : 0);
@@ -66,7 +74,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
                 "Body 1", Anchored.Top(TipHeight, HeadHeight), "text-secondary");
         }
 
-        var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => BuildTask(task, session.Tasks ?? []))]);
+        var rows = Rows.Card("Tasks", [.. tasks.Select(task => BuildTask(task, session.Tasks ?? []))]);
         rows.Add(Anchored.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
         yield return PracticeTaskCards.FindNextLink(session) is { } next
@@ -74,18 +82,17 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
             : BuildCountdown();
     }
 
-    private static SceneObject BuildTask(JsonNode task, IReadOnlyList<PracticeSessionTask> sessionTasks)
+    private static SceneObject BuildTask(PracticeTaskItem task, IReadOnlyList<PracticeSessionTask> sessionTasks)
     {
-        var (icon, background, colour) = LessonStyle.ForKind(task["card_type"].AsText);
-        if (sessionTasks.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
+        var (icon, background, colour) = LessonStyle.ForKind(task.CardType);
+        if (sessionTasks.ElementAtOrDefault(task.PracticeSessionIndex)?.Completed == true)
         {
             icon = "check";
             background = "surface-success";
             colour = "green/forest";
         }
-        var link = task["link"].AsText;
         return Rows.LinkWithTile(
-            icon, background, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
+            icon, background, colour, task.Title, task.Subtitle, () => Open(task.Link));
     }
 
     private static SceneObject BuildCountdown()

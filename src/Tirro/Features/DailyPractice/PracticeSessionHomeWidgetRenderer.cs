@@ -5,6 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+[GenerateJson("practice_session_homecard")]
+internal sealed partial record PracticeSessionHomeItem() : CardItem
+{
+    public IReadOnlyList<PracticeTaskItem> Tasks { get; init; } = [];
+}
+
 /// <summary>The home page's card for today's practice, with its tasks and a button for the next one.</summary>
 public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 {
@@ -36,16 +42,13 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     }
 
     /// <summary>Creates the JSON item that this card shows, from the current session.</summary>
-    public static JsonNode RenderPracticeSession()
+    public static JsonNode RenderPracticeSession() => new PracticeSessionHomeItem
     {
-        var item = JsonNode.Object();
-        item["type"] = item["id"] = "practice_session_homecard";
-        if (TodaysTasks.Count > 0)
-            item["tasks"] = PracticeTaskCards.CreateItems(TodaysSession);
-        return item;
-    }
+        Id = "practice_session_homecard",
+        Tasks = PracticeTaskCards.CreateItems(TodaysSession),
+    }.ToJson();
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         // After a night, the page can open before the new tasks are there.
         if (TodaysTasks.Count > 0 && TodaysSession.Timestamp < Stage.Running.Clock.LocalNow.Date)
@@ -54,7 +57,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
             return;
         }
 
-        var (tasks, session) = (item["tasks"].Items.ToArray(), TodaysTasks);
+        var (tasks, session) = (new PracticeSessionHomeItem(json).Tasks, TodaysTasks);
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
         var (top, bottom) = Rect.Height < SpaciousHeight ? (38, 60) : (48, 68);
@@ -68,11 +71,11 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 Anchored.Inside(0, top, 0, bottom), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
                 new NeverHigherThanWide(),
             }.With(Enumerable.Range(0, TileCount).Select(i =>
-                i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
+                i < tasks.Count ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.BuildLockedCard())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Anchored.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
-                : tasks.Length > 0 ? Buttons.Primary("Practise", OpenNextTask, Anchored.Bottom(44))
+                : tasks.Count > 0 ? Buttons.Primary("Practise", OpenNextTask, Anchored.Bottom(44))
                 : Buttons.Secondary("Go to your lessons", SelectLearn, Anchored.Bottom(44)));
     }
 

@@ -2,14 +2,21 @@ using Tirro.Model;
 
 namespace Tirro.DailyPractice;
 
-/// <summary>Creates the JSON items of the daily tasks. Each link contains the index of its task and the day, by which
+/// <summary>A daily task, for the cards that list them.</summary>
+/// <param name="PracticeSessionIndex">Its index in the day's session.</param>
+[GenerateJson]
+internal sealed partial record PracticeTaskItem(
+    string Title = "", string Subtitle = "", string CardType = "", int PracticeSessionIndex = 0, string Link = "");
+
+/// <summary>Creates the items of the daily tasks. Each link contains the index of its task and the day, by which
 /// the task is found and marked as completed afterwards.</summary>
 internal static class PracticeTaskCards
 {
-    public static JsonNode CreateItems(PracticeSession session) => (session.Tasks ?? []).Select((task, i) =>
-        JsonNode.Object(
-            ("title", task.title), ("subtitle", task.subtitle), ("card_type", task.cardType),
-            ("practice_session_index", i), ("link", BuildLink(session, i)))).ToJsonArray();
+    public static IReadOnlyList<PracticeTaskItem> CreateItems(PracticeSession session) =>
+    [
+        .. (session.Tasks ?? []).Select((task, i) =>
+            new PracticeTaskItem(task.title, task.subtitle, task.cardType, i, BuildLink(session, i))),
+    ];
 
     /// <summary>The link of the first task that isn't done; null if all are.</summary>
     public static string? FindNextLink(PracticeSession session) =>

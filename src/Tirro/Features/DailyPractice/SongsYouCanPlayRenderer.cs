@@ -3,6 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.DailyPractice;
 
+[GenerateJson("songs_you_can_play")]
+internal sealed partial record SongsYouCanPlayItem(
+    string Title = "", string Subtitle = "", string Link = "", bool External = false) : CardItem;
+
 /// <summary>A card that leads to the songs for which the learner knows all chords.</summary>
 public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
 {
@@ -38,12 +42,13 @@ public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
-        _isExternal = item["external"].AsBool;
-        _title.Text = item["title"].AsText;
-        _subtitle.Text = item["subtitle"].AsText;
+        SongsYouCanPlayItem item = new(json);
+        _link = item.Link;
+        _isExternal = item.External;
+        _title.Text = item.Title;
+        _subtitle.Text = item.Subtitle;
     }
 
     public void SelectAll() => this.OpenLink(_link, _isExternal);

@@ -157,11 +157,11 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     private static JsonNode RemoveUnsuitableCards(JsonNode page) =>
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
-    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
-        || HasAnswered(rule) != rule["except"].AsBool;
+    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } json
+        || new ShownFor(json) is var rule && HasAnswered(rule) != rule.Except;
 
     /// <summary>Whether the learner has given one of the answers. Several answers are stored with commas.</summary>
-    private static bool HasAnswered(JsonNode rule) =>
-        UserProps.TryGetUserProperty(rule["key"].AsText, out var answers) && answers is not null
-        && rule["values"].Items.Any(value => answers.Split(',').Contains(value.AsText));
+    private static bool HasAnswered(ShownFor rule) =>
+        UserProps.TryGetUserProperty(rule.Key, out var answers) && answers is not null
+        && rule.Values.Any(answers.Split(',').Contains);
 }

@@ -3,6 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Home;
 
+/// <param name="Ground">The colour behind the icon.</param>
+/// <param name="Colour">The colour of the icon.</param>
+[GenerateJson("way")]
+internal sealed partial record HomeLinkItem(
+    string Title = "", string Subtitle = "", string Icon = "", string Ground = "", string Colour = "",
+    string Link = "") : CardItem;
+
 /// <summary>A card that leads to another page.</summary>
 public sealed class HomeLinkRenderer : ContentItemRenderer
 {
@@ -19,17 +26,17 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
         return Cards.Link("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
+        HomeLinkItem item = new(json);
+        _link = item.Link;
         _body.ReplaceChildren(
             new SceneObject("Tile")
             {
                 Anchored.Left(16, 64, 64),
-                new RoundedImage { Radius = 16, Colour = Theme.Colour(item["ground"].AsText) },
-                Parts.Icon(item["icon"].AsText, Anchored.Middle(32, 32), item["colour"].AsText),
+                new RoundedImage { Radius = 16, Colour = Theme.Colour(item.Ground) },
+                Parts.Icon(item.Icon, Anchored.Middle(32, 32), item.Colour),
             },
-            Cards.TitleAndText(96, 44, Parts.Label(item["title"].AsText, "Title 1"),
-                Parts.Label(item["subtitle"].AsText, "Caption 1")));
+            Cards.TitleAndText(96, 44, Parts.Label(item.Title, "Title 1"), Parts.Label(item.Subtitle, "Caption 1")));
     }
 }

@@ -4,6 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Home;
 
+/// <param name="LessonsAmount">The number of lessons on the path. Without it the card shows no progress.</param>
+/// <param name="LessonsCompleted">The completed lessons of all other modules than this one.</param>
+[GenerateJson("home_continue")]
+internal sealed partial record ContinueItem(
+    string ContentHeading = "", string Title = "", string Subtitle = "", string Link = "", bool External = false,
+    int LessonNumber = 0, string CardType = "", string Collection = "", int LessonsAmount = 0, int LessonsTotal = 0,
+    int LessonsCompleted = 0) : CardItem;
+
 /// <summary>A card that continues the lessons, with the progress on the learning path.</summary>
 public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
 {
@@ -19,26 +27,24 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
         return new("Home continue") { Anchored.Top(Height), new Group(), widget, widget._body };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var link = item["link"].AsText;
-        var isExternal = item["external"].AsBool;
+        ContinueItem item = new(json);
         var hero = Cards.Hero(
-            item["content_heading"].AsText, item["title"].AsText, item["subtitle"].AsText, "play",
+            item.ContentHeading, item.Title, item.Subtitle, "play",
             () =>
             {
-                HomePageAnalytics.OnContinueWidgetSelected(link);
-                this.OpenLink(link, isExternal);
+                HomePageAnalytics.OnContinueWidgetSelected(item.Link);
+                this.OpenLink(item.Link, item.External);
             }, RectNode.Fill());
-        if (item["lessons_amount"].AsInt > 0 && item["lessons_total"].AsInt > 0
-            && item["collection"].AsText is { Length: > 0 } module)
+        if (item is { LessonsAmount: > 0, LessonsTotal: > 0, Collection: { Length: > 0 } module })
         {
             var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module)
-                + item["lessons_completed"].AsInt;
+                + item.LessonsCompleted;
             var rect = Anchored.Bottom(8, 14);
             rect.SetOffsets(new(20, 14), new(-150, 22));
             hero.Add(Progress.Bar(
-                rect, Math.Min(100, 100f * done / item["lessons_total"].AsInt), "accent1",
+                rect, Math.Min(100, 100f * done / item.LessonsTotal), "accent1",
                 Colour.White.WithAlpha(0.25f)));
         }
 

@@ -40,24 +40,32 @@ internal static class HomePageContinueWidgetState
         var isBeginner = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
         return
         [
-            JsonNode.Object(
-                ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
-                ("title", lesson["title"].AsText),
-                ("subtitle", $"{(isModuleBegun ? "Continue" : "Begin")} Module {moduleNumber}"),
-                ("content_heading", isBeginner && moduleNumber == 1 ? "Begin your journey" : "Resume your progress"),
-                ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
-                // The card shows its progress only if it has both numbers.
-                ("collection", currentModule), ("lessons_amount", lessonCount), ("lessons_total", lessonCount),
-                // The card itself adds the lessons of the current module.
-                ("lessons_completed", modules.Where(name => name != currentModule).Sum(
+            new ContinueItem
+            {
+                Id = "home_continue",
+                Link = path.GetContinueFromHomeRedirect(lesson).AsText,
+                Title = lesson["title"].AsText,
+                Subtitle = $"{(isModuleBegun ? "Continue" : "Begin")} Module {moduleNumber}",
+                ContentHeading = isBeginner && moduleNumber == 1 ? "Begin your journey" : "Resume your progress",
+                LessonNumber = lesson["lesson_number"].AsInt,
+                CardType = lesson["card_type"].AsText,
+                Collection = currentModule,
+                LessonsAmount = lessonCount,
+                LessonsTotal = lessonCount,
+                LessonsCompleted = modules.Where(name => name != currentModule).Sum(
                     name => path.IsModuleCompleted(name)
-                        ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
+                        ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)),
+            }.ToJson(),
         ];
     }
 
     /// <summary>Creates a card that leads to the whole path, where the learner can skip what they know.</summary>
-    private static JsonNode CreatePathInvitation() => JsonNode.Object(
-        ("type", "home_continue"), ("id", "home_continue"), ("link", PathProgress.WholePathUrl),
-        ("title", "Find your place on the path"), ("subtitle", "Skip what you know"),
-        ("content_heading", "Begin your journey"));
+    private static JsonNode CreatePathInvitation() => new ContinueItem
+    {
+        Id = "home_continue",
+        Link = PathProgress.WholePathUrl,
+        Title = "Find your place on the path",
+        Subtitle = "Skip what you know",
+        ContentHeading = "Begin your journey",
+    }.ToJson();
 }

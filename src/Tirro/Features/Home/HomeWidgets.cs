@@ -8,6 +8,9 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+[GenerateJson("daily_challenge")]
+internal sealed partial record DailyChallengeItem() : CardItem;
+
 /// <summary>The kinds of cards on the pages that show the learner's progress.</summary>
 internal static class HomeWidgets
 {

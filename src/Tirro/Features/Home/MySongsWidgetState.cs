@@ -48,24 +48,23 @@ public sealed class MySongsWidgetState
     {
         JsonNode[] cards = [.. service.GetSharedSongCards(songIds, anchor: false)];
         return cards.Length > 0 ? [ModeSwitch, .. cards]
-            : [ModeSwitch, mode == MySongsMode.PlayHistory ? NothingPlayedHint : CreateNoFavouritesHint(placeholder)];
+            : mode == MySongsMode.PlayHistory ? [ModeSwitch, NothingPlayedHint]
+            : [ModeSwitch, CreateNoFavouritesHint(new(placeholder))];
     }
 
-    private static JsonNode ModeSwitch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
+    private static JsonNode ModeSwitch => new MySongsSwitchItem { Id = "my_songs_switch" }.ToJson();
 
-    private static JsonNode NothingPlayedHint => JsonNode.Object(
-        ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
+    private static JsonNode NothingPlayedHint =>
+        new ParagraphItem("No songs yet.", "lightest_blue") { Id = "no_songs" }.ToJson();
 
-    /// <summary>Creates the hint for a learner without favourites. The page's JSON may replace its texts.</summary>
-    private static JsonNode CreateNoFavouritesHint(JsonNode placeholder)
+    /// <summary>Creates the hint for a learner without favourites. The page may replace its texts.</summary>
+    private static JsonNode CreateNoFavouritesHint(MacroItem macro) => new EmptyListItem
     {
-        return JsonNode.Object(
-            ("type", "empty_fav"), ("id", "no_favourites"), ReadOr("link", "play/Ukulele+Essential"),
-            ReadOr("topic", "You don't have any favourites yet"),
-            ReadOr("body", "Tap the      on a song to save it\nto your favourites"), ReadOr("iconVisible", true),
-            ReadOr("button", "Browse popular songs"));
-
-        (string, JsonNode) ReadOr(string key, JsonNode otherwise) =>
-            (key, placeholder.Has(key) ? placeholder[key] : otherwise);
-    }
+        Id = "no_favourites",
+        Topic = macro.Topic ?? "You don't have any favourites yet",
+        Body = macro.Body ?? "Tap the      on a song to save it\nto your favourites",
+        IconVisible = macro.IconVisible ?? true,
+        Button = macro.Button ?? "Browse popular songs",
+        Link = macro.Link ?? "play/Ukulele+Essential",
+    }.ToJson();
 }

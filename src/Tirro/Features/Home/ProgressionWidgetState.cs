@@ -16,5 +16,5 @@ internal static class ProgressionWidgetState
     private static IEnumerable<JsonNode> RenderProgressionWidget() =>
         ProgressionManager.Instance?.ProgressionReadyPromise is { IsResolved: true }
         && Progression.ProgressionData.Value.UseProgressTrackers
-            ? [JsonNode.Object(("type", "progression_widget"), ("id", "progression_widget"))] : [];
+            ? [new ProgressionWidgetItem { Id = "progression_widget" }.ToJson()] : [];
 }

@@ -5,6 +5,16 @@ namespace Tirro.Home;
 
 using Orvo.Core;
 
+[GenerateJson("promo_banner")]
+internal sealed partial record BannerItem(Campaign? Config = null) : CardItem;
+
+/// <summary>A campaign, as the remote configuration describes it.</summary>
+/// <param name="PushLink">Whether one can go back from the linked page.</param>
+[GenerateJson]
+internal sealed partial record Campaign(
+    [JsonName("campaignId")] string? Id = null, bool Visible = false, string Header = "", string Title = "",
+    string ColorLeft = "", string ColorRight = "", string Link = "", bool PushLink = false);
+
 /// <summary>A banner for a campaign. The remote configuration enables it, and the learner can dismiss it.</summary>
 public sealed class PromotionalBanner : ContentItemRenderer
 {
@@ -17,7 +27,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         Radius = Cards.Radius, Gradient = Theme.Gradient("promo gradient"), Shadow = Theme.Elevation("1"),
     };
 
-    private JsonNode _config = JsonNode.Missing;
+    private Campaign _campaign = new();
 
     private PromotionalBanner() { }
 
@@ -41,28 +51,28 @@ public sealed class PromotionalBanner : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        if (!item.Has("config"))
+        if (new BannerItem(json).Config is not { } campaign)
         {
             Log.Error("PromotionalBanner: No config data provided");
             return;
         }
 
-        _config = item["config"];
-        _header.Text = _config["header"].AsText;
-        _title.Text = _config["title"].AsText;
+        _campaign = campaign;
+        _header.Text = campaign.Header;
+        _title.Text = campaign.Title;
         _header.Object.Active = _header.Text.Length > 0;
-        _background.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
-            && Colour.TryParse(_config["color_right"].AsText, out var right)
+        _background.Gradient = Colour.TryParse(campaign.ColorLeft, out var left)
+            && Colour.TryParse(campaign.ColorRight, out var right)
             ? new(left, right, 0) : Theme.Gradient("promo gradient");
     }
 
     public void OnClicked()
     {
-        if (_config["link"].AsText is not { Length: > 0 } link)
+        if (_campaign.Link is not { Length: > 0 } link)
             return;
-        if (_config["push_link"].AsBool)
+        if (_campaign.PushLink)
             RouterSingleton.PushUrl(link);
         else
             RouterSingleton.Route(link);
@@ -71,9 +81,9 @@ public sealed class PromotionalBanner : ContentItemRenderer
     /// <summary>Hides the campaign for this learner on this device.</summary>
     public void Dismiss()
     {
-        if (!_config.Has("campaignId"))
+        if (_campaign.Id is null)
             return;
-        PromotionalBannerWidgetState.GetDismissal(_config["campaignId"].AsText).Value = true;
+        PromotionalBannerWidgetState.GetDismissal(_campaign.Id).Value = true;
         Object.GetAbove<ContentLoaderMixin>()?.Reload();
     }
 }

@@ -24,9 +24,10 @@ internal static class PromotionalBannerWidgetState
     {
         try
         {
-            var config = JsonNode.Parse(ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}");
-            return config["visible"].AsBool && !GetDismissal(config["campaignId"].AsText).Value
-                ? [JsonNode.Object(("type", "promo_banner"), ("id", "promo_banner"), ("config", config))] : [];
+            Campaign campaign = new(JsonNode.Parse(
+                ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}"));
+            return campaign.Visible && !GetDismissal(campaign.Id).Value
+                ? [new BannerItem(campaign) { Id = "promo_banner" }.ToJson()] : [];
         }
         catch (Exception error)
         {
@@ -36,6 +37,6 @@ internal static class PromotionalBannerWidgetState
     }
 
     /// <summary>Returns the stored value that tells whether this learner has dismissed the campaign.</summary>
-    public static ApplicationPersistentValue<bool> GetDismissal(string campaign) =>
+    public static ApplicationPersistentValue<bool> GetDismissal(string? campaign) =>
         new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
 }

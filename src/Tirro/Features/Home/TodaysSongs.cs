@@ -8,14 +8,20 @@ using Tirro.Songs;
 
 namespace Tirro.Home;
 
+[GenerateJson("songs_for_today")]
+internal sealed partial record TodaysSongsItem() : CardItem
+{
+    /// <summary>The items of cards that come before the songs.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>Replaces the placeholder for today's songs by their card, which chooses the songs itself.</summary>
 internal static class TodaysSongsWidgetState
 {
     public static JsonNode Process(JsonNode page) =>
         JsonMacroExpand.PerformContentMacroExpansion(page, new Dictionary<string, JsonMacroExpand.Macro>
         {
-            ["songs_for_today"] = static _ =>
-                [JsonNode.Object(("type", "songs_for_today"), ("id", "songs_for_today"))],
+            ["songs_for_today"] = static _ => [new TodaysSongsItem { Id = "songs_for_today" }.ToJson()],
         });
 }
 
@@ -99,7 +105,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             music, genres,
             (day, lastShown) => CreateSelection(music, index, genres, lastShown).SelectSongs(day, TodaysSelection.Count));
         var cards = music.CreateSongCards(songs.Take(Count), false);
-        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(cards).ToJsonArray()), context);
+        _contentBrowser?.Render(item.With("content", new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray()), context);
     }
 
     private static SelectionContext CreateSelection(

@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("learn_unit_duration")]
+internal sealed partial record UnitDurationItem(string Text = "") : CardItem;
+
 /// <summary>A line that says how long a unit takes.</summary>
 public sealed class LearnUnitDurationText : ContentItemRenderer
 {
@@ -18,9 +21,9 @@ public sealed class LearnUnitDurationText : ContentItemRenderer
         return new("Duration") { Anchored.Top(Height), new Group(), card, card._text };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _text.Text = item["text"].AsText;
+        _text.Text = new UnitDurationItem(json).Text;
         _text.Align = context is IPathLayout { HasColumns: true }
             ? HorizontalAlignment.Left : HorizontalAlignment.Center;
     }

@@ -3,6 +3,11 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <param name="BackgroundColor">The colour of a box without a unit.</param>
+[GenerateJson("learn_unit_info")]
+internal sealed partial record UnitInfoItem(
+    string Text = "", string? Unit = null, string BackgroundColor = "") : CardItem;
+
 /// <summary>A short text about the following cards, in the colours of their unit.</summary>
 public sealed class LearnUnitInfoBox : ContentItemRenderer
 {
@@ -24,17 +29,18 @@ public sealed class LearnUnitInfoBox : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _text.Text = item["text"].AsText;
-        if (item.Has("unit"))
+        UnitInfoItem item = new(json);
+        _text.Text = item.Text;
+        if (item.Unit is not null)
         {
-            var unit = PathColours.ShortUnitName(item["unit"].AsText);
+            var unit = PathColours.ShortUnitName(item.Unit);
             _background.Colour = unit is null ? Colour.White : Theme.Colour("surface-" + unit);
             if (unit is not null)
                 _titleIcon.Colour = Theme.Colour("accent-" + unit);
         }
-        else if (item["background_color"].AsText is { Length: > 0 } background)
+        else if (item.BackgroundColor is { Length: > 0 } background)
         {
             _background.Colour = Theme.Colour(background);
             if (background is "surface-unit1" or "surface-unit2" or "surface-unit3-4" or "surface-secondary")

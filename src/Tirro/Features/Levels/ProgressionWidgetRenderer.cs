@@ -5,6 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Levels;
 
+[GenerateJson("progression_widget")]
+internal sealed partial record ProgressionWidgetItem() : CardItem;
+
 /// <summary>Home's card with a ring for each category. The rings start at what the learner saw last, and fill from
 /// there.</summary>
 public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListener

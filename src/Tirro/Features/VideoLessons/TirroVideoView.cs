@@ -92,7 +92,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IPageOpened
         var next = path.FindLesson(path.GetLessonAfter(number, module), module);
         if (next.Url.Length == 0)
             return null;
-        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Url)), next.Node);
+        var link = LearnCardRenderer.LinkOf(new(next.Url), next.Node);
         return new(link, "", next.Node["title"].AsText);
     }
 

@@ -2,6 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+/// <param name="Halign">The name of a <see cref="HorizontalAlignment"/>.</param>
+/// <param name="Valign">The name of a <see cref="VerticalAlignment"/>.</param>
+[GenerateJson("text", "list")]
+internal sealed partial record TextItem(
+    string Title = "", string Content = "", string Halign = "", string Valign = "") : CardItem;
+
 /// <summary>A text between cards, with an optional title, as high as it needs. The item may be a plain
 /// string.</summary>
 public class ContentTextRenderer : ContentItemRenderer
@@ -13,15 +19,16 @@ public class ContentTextRenderer : ContentItemRenderer
 
     public static SceneObject Build() => Build(new ContentTextRenderer());
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        if (Enum.TryParse(item["halign"].AsText, out HorizontalAlignment horizontal))
+        var item = json.Kind == JsonKind.Text ? new(Content: json.AsText) : new TextItem(json);
+        if (Enum.TryParse(item.Halign, out HorizontalAlignment horizontal))
             _content.Align = horizontal;
-        if (Enum.TryParse(item["valign"].AsText, out VerticalAlignment vertical))
+        if (Enum.TryParse(item.Valign, out VerticalAlignment vertical))
             _content.VerticalAlign = vertical;
-        _title.Text = item["title"].AsText;
+        _title.Text = item.Title;
         _title.Object.Active = _title.Text.Length > 0;
-        _content.Text = GetDisplayString((item.Kind == JsonKind.Text ? item : item["content"]).AsText);
+        _content.Text = GetDisplayString(item.Content);
     }
 
     protected virtual string GetDisplayString(string text) => text;

@@ -1,5 +1,8 @@
 namespace Tirro.Shell;
 
+[GenerateJson]
+internal sealed partial record PictureItem(string Image = "");
+
 /// <summary>A card that shows only its item's picture.</summary>
 public sealed class PageBackground : ContentItemRenderer
 {
@@ -13,6 +16,6 @@ public sealed class PageBackground : ContentItemRenderer
         return new("Picture") { new Group(), card, card._image };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) =>
-        FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
+    public override void Render(JsonNode json, IContentRenderingContext context) =>
+        FetchImage(_image, context.Assets.Sprite(new PictureItem(json).Image));
 }

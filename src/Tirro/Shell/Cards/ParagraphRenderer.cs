@@ -2,6 +2,9 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
+[GenerateJson("paragraph")]
+internal sealed partial record ParagraphItem(string Content = "", string Color = "") : CardItem;
+
 /// <summary>A centred text between cards, as high as it needs.</summary>
 public sealed class ParagraphRenderer : ContentItemRenderer
 {
@@ -20,6 +23,6 @@ public sealed class ParagraphRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) =>
-        _text.Text = item["content"].AsText;
+    public override void Render(JsonNode json, IContentRenderingContext context) =>
+        _text.Text = new ParagraphItem(json).Content;
 }

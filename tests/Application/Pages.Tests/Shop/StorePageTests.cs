@@ -104,7 +104,7 @@ public sealed class StorePageTests
     [InlineData("""{ "price": "free" }""", "", "")]
     public void FormatsAPriceByItsCurrency(string item, string now, string before)
     {
-        var price = ProductPrice.Of(JsonNode.Parse(item));
+        var price = ProductPrice.Of(new ProductItem(JsonNode.Parse(item)));
         Assert.Equal((now, before), (price.Current.Replace('\u00a0', ' '), price.Former.Replace('\u00a0', ' ')));
     }
 }

@@ -166,10 +166,10 @@ public sealed class SongSearchTests : StageTest
     [Fact]
     public void LinksOfLessonSongsNameTheLesson()
     {
-        var cards = SongCardFromId.CreateCards(_songs, JsonNode.Parse(
+        var cards = SongCardFromId.CreateCards(_songs, new(JsonNode.Parse(
             """
             { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
-            """)).ToArray();
+            """))).ToArray();
         Assert.Equal(2, cards.Length);
         Assert.Equal(
             "/karaoke/2/player/?artist=Ann&collection=first&id=2&lesson_number=7&song=Harbour+lights",

@@ -5,6 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("baritone_complete")]
+internal sealed partial record BaritoneCompleteItem() : CardItem;
+
 /// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first
 /// chords: they have other shapes there.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer

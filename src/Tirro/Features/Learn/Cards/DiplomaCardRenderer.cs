@@ -4,6 +4,10 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("learn_diploma")]
+internal sealed partial record DiplomaItem(
+    string DiplomaId = "", string Unit = "", int UnitNumber = 0, string TuningType = "", string Link = "") : PathItem;
+
 /// <summary>The card for a unit's diploma, locked until all of the unit's modules are completed.</summary>
 public sealed class DiplomaCardRenderer : PathCardRenderer
 {
@@ -17,10 +21,11 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public static SceneObject Build() => new DiplomaCardRenderer().Build("LearnCard_Diploma", Height);
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        DiplomaItem item = new(json);
         ApplyOffset(item, context, overhang: Overhang);
-        var id = item["diploma_id"].AsText;
+        var id = item.DiplomaId;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {
             Log.Error($"Diploma config missing for config {id} check that it exists in progression manager diploma "
@@ -32,11 +37,11 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
             return;
         }
 
-        _link = item["link"].AsText;
+        _link = item.Link;
         _isClaimed = Progression.GetDiplomaWithId(
             Progression.ProgressionData.Value.DiplomasEvents.Values, diploma.Id) is not null;
         _isLocked = !_isClaimed && ActivityDataManager.Instance?.GetUnitCompleted(
-            item["unit_number"].AsInt, item["tuning_type"].AsText) != true;
+            item.UnitNumber, item.TuningType) != true;
         SetContent(
             _isLocked
                 ? new SceneObject("Locked")

@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("instrument")]
+internal sealed partial record InstrumentItem(string Title = "", string Subtitle = "") : CardItem;
+
 /// <summary>A card that asks which instrument the learner plays, and so switches to its lessons.</summary>
 public sealed class InstrumentCardRenderer : ContentItemRenderer
 {
@@ -19,9 +22,12 @@ public sealed class InstrumentCardRenderer : ContentItemRenderer
             "Instrument card", Anchored.Top(Height), Cards.Radius, card, InstrumentQuestion.Open, card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => _body.ReplaceChildren(
-        Pictures.Medal(Anchored.Left(16, 56, 56), "ukulele", "diploma-baritone"),
-        Cards.TitleAndText(88, 40, Parts.Label(item["title"].AsText, "Title 2"),
-            Parts.Label(item["subtitle"].AsText, "Caption 1")),
-        Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"));
+    public override void Render(JsonNode json, IContentRenderingContext context)
+    {
+        InstrumentItem item = new(json);
+        _body.ReplaceChildren(
+            Pictures.Medal(Anchored.Left(16, 56, 56), "ukulele", "diploma-baritone"),
+            Cards.TitleAndText(88, 40, Parts.Label(item.Title, "Title 2"), Parts.Label(item.Subtitle, "Caption 1")),
+            Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"));
+    }
 }

@@ -4,6 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <param name="DataLink">The lesson's name among the activities. Without one, the item has the members of an activity
+/// itself.</param>
+/// <param name="SoftLock">Whether the lesson is locked until the previous one is completed.</param>
+[GenerateJson("learn_new")]
+internal sealed partial record LessonItem(
+    string? DataLink = null, string Link = "", int? DisplayNumber = null, bool SoftLock = false,
+    int PreviousLessonNumber = 0) : PathItem;
+
 /// <summary>The card of a lesson. It shows what kind of lesson it is, and whether it is completed, locked or the next
 /// one.</summary>
 public sealed class LearnCardRenderer : PathCardRenderer
@@ -37,11 +45,11 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
     public static SceneObject Build() => new LearnCardRenderer().Build("LearnCard", Height);
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        LessonItem item = new(json);
         var path = ActivityDataManager.Instance;
-        var lesson = item.Has("data_link")
-            ? path?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing : item;
+        var lesson = item.DataLink is null ? json : path?.GetNodeWithKey(item.DataLink) ?? JsonNode.Missing;
         var (collection, number) = (lesson["collection"].AsText, lesson["lesson_number"].AsInt);
         _link = LinkOf(item, lesson);
         var visits = Visits.Value;
@@ -52,8 +60,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var next = path?.GetNextLesson(collection);
         var isNext = isNumbered && next == number;
         var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
-        _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
-            && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
+        _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item.SoftLock
+            && !visits.HasLessonCompleted(collection, item.PreviousLessonNumber);
         ApplyOffset(item, context, OffsetFactor);
         if (lesson.Has("practice_session_index"))
         {
@@ -85,14 +93,14 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
     /// <summary>Returns the URL that a card opens. For a lesson of the path, it contains the lesson's position on the
     /// path.</summary>
-    internal static string LinkOf(JsonNode item, JsonNode lesson)
+    internal static string LinkOf(LessonItem item, JsonNode lesson)
     {
-        var isOnPath = item.Has("data_link")
-            && lesson.Has("lesson_number") && lesson.Has("module_number") && lesson.Has("unit_number");
-        if (!item.Has("data_link") && !lesson.Has("collection"))
-            return item["link"].AsText;
-        var link = Url.Parse(isOnPath ? item["data_link"].AsText : lesson["link"].AsText);
-        if (isOnPath)
+        var pathUrl = lesson.Has("lesson_number") && lesson.Has("module_number") && lesson.Has("unit_number")
+            ? item.DataLink : null;
+        if (item.DataLink is null && !lesson.Has("collection"))
+            return item.Link;
+        var link = Url.Parse(pathUrl ?? lesson["link"].AsText);
+        if (pathUrl is not null)
         {
             foreach (var name in CopiedParameters.Where(lesson.Has))
                 link.AddQueryParameter(name, lesson[name].AsText);
@@ -105,7 +113,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
     /// <summary>Shows a task of today's practice, which is never locked. The session may have changed since the page
     /// was built.</summary>
-    private void ShowPracticeTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
+    private void ShowPracticeTask(LessonItem item, JsonNode lesson, IContentRenderingContext context)
     {
         var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
             .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
@@ -117,10 +125,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
     }
 
     private void FillCard(
-        JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? doneBackground = null)
+        LessonItem item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? doneBackground = null)
     {
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, lesson["link"].AsText);
-        var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
+        var number = item.DisplayNumber is { } shown ? shown : lesson["lesson_number"];
         var pictureRect = Anchored.Left(12, 64, 64);
         var title = Parts.Label(
             (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
@@ -142,7 +150,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         };
         var tile = _isLocked ? PathCardPicture.BuildLocked(pictureRect, icon)
             : PathCardPicture.Build(pictureRect, icon, doneBackground ?? background, colour, RingColour).WithPicture(
-                lesson, context, this);
+                lesson.Has("image") ? lesson["image"].AsText : null, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Theme.Colour(RingColour));

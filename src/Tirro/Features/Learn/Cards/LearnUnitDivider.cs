@@ -3,6 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <param name="Subtitle">The unit's duration.</param>
+/// <param name="SubtitleColor">The colour behind the duration.</param>
+[GenerateJson("learn_unit_header")]
+internal sealed partial record UnitHeaderItem(
+    string Content = "", string? Unit = null, string Icon = "", string Subtitle = "",
+    [JsonName("subtitle-color")] string SubtitleColor = "surface-white") : CardItem;
+
 /// <summary>The heading of a unit, with its duration.</summary>
 public sealed class LearnUnitDivider : ContentItemRenderer
 {
@@ -18,21 +25,22 @@ public sealed class LearnUnitDivider : ContentItemRenderer
 
     public static SceneObject Build() => new("Unit") { Anchored.Top(Height), new Group(), new LearnUnitDivider() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        UnitHeaderItem item = new(json);
         var top = Rect.Height > Height ? 0 : ExtraTop;
-        var accent = item.Has("unit") ? "accent-" + item["unit"].AsText : "text-secondary";
+        var accent = item.Unit is not null ? "accent-" + item.Unit : "text-secondary";
         Object.ReplaceChildren(
             [
                 new SceneObject("Words")
                 {
-                    Anchored.Inside(0, top, 0, 0), Parts.Icon(item["icon"].AsText, Anchored.Left(0, 28, 28), accent),
-                    Parts.Line(item["content"].AsText, "Heading 2", Anchored.Inside(40, 0, 100, 0)),
-                }.With(BuildDuration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText)),
+                    Anchored.Inside(0, top, 0, 0), Parts.Icon(item.Icon, Anchored.Left(0, 28, 28), accent),
+                    Parts.Line(item.Content, "Heading 2", Anchored.Inside(40, 0, 100, 0)),
+                }.With(BuildDuration(item.Subtitle, accent, item.SubtitleColor)),
             ]);
     }
 
-    /// <summary>Builds the label with the duration. Its background is white if the page sets none.</summary>
+    /// <summary>Builds the label with the duration.</summary>
     private static IEnumerable<SceneObject> BuildDuration(string text, string colour, string background)
     {
         if (text.Length > 0)
@@ -43,7 +51,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
                 new RoundedImage
                 {
                     Radius = CornerRadius.Capsule,
-                    Colour = Theme.Colour(background.Length > 0 ? background : "surface-white"),
+                    Colour = Theme.Colour(background),
                 },
                 Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),

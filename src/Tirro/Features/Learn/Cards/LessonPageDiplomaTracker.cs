@@ -4,6 +4,9 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("diploma_tracker")]
+internal sealed partial record DiplomaTrackerItem(string Unit = "") : CardItem;
+
 /// <summary>A card with the progress towards a unit's diploma.</summary>
 public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 {
@@ -23,9 +26,9 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         return CardBackground.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
+        if (ProgressionManager.Instance?.GetDiplomaConfig(new DiplomaTrackerItem(json).Unit) is not { } diploma)
             return;
         var (_, done, total, isDone) = UnitProgressState.ForDiploma(diploma);
         var isClaimed = IsClaimed(diploma.Id);

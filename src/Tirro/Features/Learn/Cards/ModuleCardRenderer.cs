@@ -4,6 +4,16 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <param name="Lessons">The number of lessons, if the module isn't on the path.</param>
+/// <param name="SkipName">What the modules before this one teach, for learners who want to skip them.</param>
+/// <param name="SoftLock">Whether the module is locked until the previous one is completed.</param>
+[GenerateJson("learn_module")]
+internal sealed partial record ModuleItem(
+    string Module = "", string LearnPath = "", int? ModuleNumber = null, int? DisplayNumber = null, string Title = "",
+    string Icon = "", string? Image = null, string Unit = "", int Lessons = 0, SongCategory? Category = null,
+    string Link = "", bool External = false, string SkipName = "", bool SoftLock = false,
+    string? PreviousModule = null, int? PreviousModuleLessons = null) : PathItem;
+
 /// <summary>The card of a module, with the learner's progress.</summary>
 public sealed class ModuleCardRenderer : PathCardRenderer
 {
@@ -27,17 +37,16 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
     public static SceneObject Build() => new ModuleCardRenderer().Build("LearnCard_Module", Height);
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var module = item["module"].AsText;
-        var path = item["learn_path"].AsText;
-        _link = item["link"].AsText;
-        _skipName = item["skip_name"].AsText;
-        _isExternal = item["external"].AsBool;
-        var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
-        _moduleNumber = number.Exists ? number.AsInt : -1;
+        ModuleItem item = new(json);
+        var module = item.Module;
+        _link = item.Link;
+        _skipName = item.SkipName;
+        _isExternal = item.External;
+        _moduleNumber = item.DisplayNumber ?? item.ModuleNumber ?? -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } length and > 0
-            ? length : item["lessons"].AsInt;
+            ? length : item.Lessons;
         var visits = Visits.Value;
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
@@ -49,7 +58,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         // The medal of a completed module drops each time its card is rendered.
         LearnAnimation(
             isDone, isNew: isDone,
-            !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _moduleNumber);
+            !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(item.LearnPath)) == _moduleNumber);
         if (isDone)
             MarkAnimationShown();
     }
@@ -64,19 +73,19 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 
     /// <summary>Whether the module before this one must be completed first. A module that was visited stays open,
     /// unless the learner still has to choose where to begin: a click on a locked module asks for that.</summary>
-    private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
-        item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
-        && (visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited || Progression.IsPlaceUnknown())
-        && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
+    private static bool IsLocked(ModuleItem item, ContentVisitData visits) =>
+        item is { SoftLock: true, PreviousModule: { } previous, PreviousModuleLessons: { } previousLessons }
+        && (visits.GetContentVisitState(item.Link) < ContentState.Visited || Progression.IsPlaceUnknown())
+        && !visits.HasModuleCompleted(previous, previousLessons);
 
     /// <summary>The sizes of the card's parts, which are larger on a wide page.</summary>
     private readonly record struct Sizes(float HeaderHeight, float PictureSize, float TextLeft);
 
     private Sizes CurrentSizes => Rect.Height > Height ? WideSizes : DefaultSizes;
 
-    private void FillCard(JsonNode item, IContentRenderingContext context, int done, int lessons)
+    private void FillCard(ModuleItem item, IContentRenderingContext context, int done, int lessons)
     {
-        var unit = item["unit"].AsText;
+        var unit = item.Unit;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
         var sizes = CurrentSizes;
         var tile = Anchored.TopLeft(12, sizes.HeaderHeight + 12, sizes.PictureSize, sizes.PictureSize);
@@ -90,30 +99,30 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                     "white/default", vertical: VerticalAlignment.Middle),
                 BuildCompletionMark(item, done, lessons),
             },
-            (_isLocked ? PathCardPicture.BuildLocked(tile, item["icon"].AsText)
-                : PathCardPicture.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
-                .WithPicture(item, context, this),
+            (_isLocked ? PathCardPicture.BuildLocked(tile, item.Icon)
+                : PathCardPicture.Build(tile, item.Icon, "surface-" + unit, accent, "border-" + unit))
+                .WithPicture(item.Image, context, this),
             new SceneObject("Words")
             {
                 Anchored.Inside(sizes.TextLeft, sizes.HeaderHeight, 12, 0),
                 new VerticalGroup { Spacing = 9, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                new SceneObject(item["title"].AsText)
+                new SceneObject(item.Title)
                 {
-                    Parts.Label(item["title"].AsText, "Title 2", _isLocked ? "text-secondary" : null),
+                    Parts.Label(item.Title, "Title 2", _isLocked ? "text-secondary" : null),
                 },
             }.With(BuildFooter(done, lessons, accent)),
         ]);
     }
 
     /// <summary>Builds the number of completed lessons, or of songs.</summary>
-    private SceneObject BuildCompletionMark(JsonNode item, int done, int lessons)
+    private SceneObject BuildCompletionMark(ModuleItem item, int done, int lessons)
     {
         var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
             HorizontalAlignment.Right, VerticalAlignment.Middle);
-        if (item.Has("category"))
+        if (item.Category is not null)
         {
             text.Text = "";
-            SongCount.Show(item["category"], text);
+            SongCount.Show(item.Category, text);
         }
 
         return new SceneObject("Completion")

@@ -3,6 +3,11 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+[GenerateJson("module_end")]
+internal sealed partial record ModuleEndItem(
+    string Title = "", string Subtitle = "", [JsonName("buttonText")] string ButtonText = "",
+    string Link = "") : CardItem;
+
 /// <summary>The last card of a module's page, with a button that leads on.</summary>
 public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
@@ -25,15 +30,16 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
-        _title.Text = item["title"].AsText;
-        _subtitle.Text = item["subtitle"].AsText;
+        ModuleEndItem item = new(json);
+        _link = item.Link;
+        _title.Text = item.Title;
+        _subtitle.Text = item.Subtitle;
         // Beside the list of what the learner can do then, it begins at the same height.
         Object.Get<VerticalGroup>()?.Padding = new(0, context is IPathLayout { HasColumns: true } ? 6 : 16);
         _buttonSlot.ReplaceChildren(
-            Buttons.Secondary(item["buttonText"].AsText, GoToLink, Anchored.Left(0, 240, Buttons.CardHeight)));
+            Buttons.Secondary(item.ButtonText, GoToLink, Anchored.Left(0, 240, Buttons.CardHeight)));
     }
 
     public void GoToLink() => RouterSingleton.PushUrl(_link);

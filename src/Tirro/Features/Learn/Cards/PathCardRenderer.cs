@@ -4,6 +4,16 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <summary>An item that is placed left or right of the middle.</summary>
+internal abstract record PathItem : CardItem
+{
+    /// <summary>How far the card's left edge is from that of the page, in logical pixels.</summary>
+    public float CardOffsetLeft { get; init; }
+
+    /// <summary>How far the card's right edge is from that of the page, in logical pixels.</summary>
+    public float CardOffsetRight { get; init; }
+}
+
 /// <summary>The base of the path's cards. They are placed left or right of the middle, get a medal once they are
 /// completed, and pulse while they are the next one.</summary>
 public abstract class PathCardRenderer : ContentItemRenderer
@@ -79,12 +89,12 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Moves the card sideways, unless cards stand in rows.</summary>
-    /// <param name="item">The card's JSON item, with the offsets of both edges.</param>
+    /// <param name="item">The card's item, with the offsets of both edges.</param>
     /// <param name="context">The page, which tells whether cards stand in rows.</param>
     /// <param name="factor">The share of the usual offset; below 1 for cards that need more width.</param>
     /// <param name="overhang">How far the card extends into the page's margins.</param>
     private protected void ApplyOffset(
-        JsonNode item, IContentRenderingContext context, float factor = 1, float overhang = 0)
+        PathItem item, IContentRenderingContext context, float factor = 1, float overhang = 0)
     {
         if (context is IPathLayout { HasColumns: true })
         {
@@ -93,8 +103,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         else
         {
             _frameRect.SetOffsets(
-                new(factor * item["card_offset_left"].AsFloat - overhang, 0),
-                new(overhang - factor * item["card_offset_right"].AsFloat, 0));
+                new(factor * item.CardOffsetLeft - overhang, 0),
+                new(overhang - factor * item.CardOffsetRight, 0));
         }
     }
 

@@ -3,6 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
+/// <param name="DataLink">The lesson's name among the activities.</param>
+[GenerateJson("lesson_again")]
+internal sealed partial record RepeatLessonItem(string DataLink = "") : CardItem;
+
 /// <summary>A card for repeating a completed lesson. Its link doesn't contain the lesson's position on the
 /// path.</summary>
 public sealed class RepeatLessonRenderer : ContentItemRenderer
@@ -22,9 +26,10 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(new RepeatLessonItem(json).DataLink)
+            ?? JsonNode.Missing;
         _link = lesson["link"].AsText;
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, _link);
         _body.ReplaceChildren(

@@ -1,7 +1,27 @@
 using System.Globalization;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Shopify;
+
+/// <summary>The item of a product, whose card shows the price.</summary>
+internal abstract record PricedItem : CardItem
+{
+    public string Price { get; init; } = "";
+
+    [JsonName("priceCurrency")]
+    public string PriceCurrency { get; init; } = "";
+
+    /// <summary>The price before it was reduced.</summary>
+    [JsonName("normalPrice")]
+    public string NormalPrice { get; init; } = "";
+
+    [JsonName("normalPriceCurrency")]
+    public string NormalPriceCurrency { get; init; } = "";
+
+    /// <summary>The list of variants as the store sends it, within another list.</summary>
+    public JsonNode Variants { get; init; } = JsonNode.Missing;
+}
 
 /// <summary>The price of a product, as formatted text.</summary>
 /// <param name="Current">What the product costs now.</param>
@@ -12,26 +32,25 @@ internal readonly record struct ProductPrice(string Current, string Former)
     /// product.</summary>
     /// <param name="item">The product.</param>
     /// <param name="format">The text around each price.</param>
-    public static ProductPrice Of(JsonNode item, string format = "{0}")
+    public static ProductPrice Of(PricedItem item, string format = "{0}")
     {
-        // The page's template puts the list of variants into another list.
-        var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
+        var variant = item.Variants[0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
         var (currentAmount, formerAmount) = variant is not null && variant.Has("compareAtPriceV2")
             && variant.Has("priceV2")
-            ? (variant["priceV2"]["amount"], variant["compareAtPriceV2"]["amount"])
-            : (item["price"], item["normalPrice"]);
+            ? (variant["priceV2"]["amount"].AsText, variant["compareAtPriceV2"]["amount"].AsText)
+            : (item.Price, item.NormalPrice);
         ProductPrice price = new(
-            Format(currentAmount, item["priceCurrency"]), Format(formerAmount, item["normalPriceCurrency"]));
+            Format(currentAmount, item.PriceCurrency), Format(formerAmount, item.NormalPriceCurrency));
         var isReduced = price.Former != price.Current && ValueOf(currentAmount) < ValueOf(formerAmount);
         return isReduced ? price : price with { Former = "" };
 
-        string Format(JsonNode amount, JsonNode currency) =>
-            Price.FormatPriceString(amount.AsText, currency.AsText) is { Length: > 0 } price
+        string Format(string amount, string currency) =>
+            Price.FormatPriceString(amount, currency) is { Length: > 0 } price
                 ? string.Format(CultureInfo.CurrentCulture, format, price)
                 : "";
 
-        static decimal ValueOf(JsonNode amount) =>
-            decimal.TryParse(amount.AsText, NumberStyles.Number, CultureInfo.InvariantCulture, out var value)
+        static decimal ValueOf(string amount) =>
+            decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value)
                 ? value : 0;
     }
 

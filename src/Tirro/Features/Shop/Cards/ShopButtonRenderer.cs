@@ -3,6 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
+[GenerateJson("shop_button", "shop_buy")]
+internal sealed partial record ShopButtonItem(
+    string Title = "", string Body = "", [JsonName("linkText")] string LinkText = "", string Link = "") : CardItem;
+
 /// <summary>A text with a button that opens a page of the application or of the store.</summary>
 public sealed class ShopButtonRenderer : ContentItemRenderer
 {
@@ -21,11 +25,10 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
     public static SceneObject BuildPrimary() => Build(true);
 
     /// <summary>Shows the text. Without a link there is no button.</summary>
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var link = item["link"].AsText;
-        var text = item["linkText"].AsText;
-        var hasButton = link.Length > 0;
+        ShopButtonItem item = new(json);
+        var hasButton = item.Link.Length > 0;
         var right = hasButton ? ButtonWidth + 24 : 16;
         _body.ReplaceChildren(
             new SceneObject("Sign")
@@ -33,14 +36,14 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
                 Anchored.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour("coral/100") },
                 Parts.Icon("bag", Anchored.Middle(24, 24), "coral/600"),
             },
-            Parts.Line(item["title"].AsText, "Title 2", Anchored.Inside(76, 20, right, 44)),
-            Parts.Line(item["body"].AsText, "Caption 1", Anchored.Inside(76, 46, right, 20)));
+            Parts.Line(item.Title, "Title 2", Anchored.Inside(76, 20, right, 44)),
+            Parts.Line(item.Body, "Caption 1", Anchored.Inside(76, 46, right, 20)));
         if (!hasButton)
             return;
         var rect = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
         _body.Add(_isPrimary
-            ? Buttons.Primary(text, () => OpenLink(link), rect)
-            : Buttons.Secondary(text, () => OpenLink(link), rect));
+            ? Buttons.Primary(item.LinkText, () => OpenLink(item.Link), rect)
+            : Buttons.Secondary(item.LinkText, () => OpenLink(item.Link), rect));
     }
 
     private static SceneObject Build(bool isPrimary)

@@ -10,6 +10,12 @@ internal interface IGalleryContext
     int ShownPictureIndex { get; set; }
 }
 
+[GenerateJson("shop_gallery")]
+internal sealed partial record GalleryItem() : CardItem
+{
+    public IReadOnlyList<StorePictureItem> Images { get; init; } = [];
+}
+
 /// <summary>A gallery of pictures, with a dot for each.</summary>
 public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeListener
 {
@@ -70,18 +76,19 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer, ISizeList
     }
 
     /// <summary>Shows the pictures. Those that come from the store's own server have to be registered first.</summary>
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        GalleryItem item = new(json);
         if (context.Assets is ShopifyAssetProvider store)
         {
-            foreach (var picture in item["images"].Items.Where(static picture => picture.Has("shopify_url")))
-                store.AddShopifyUrl(picture["shopify_url"].AsText);
+            foreach (var url in item.Images.Select(static picture => picture.ShopifyUrl).OfType<string>())
+                store.AddShopifyUrl(url);
         }
 
         _page = context as IGalleryContext;
         var shown = _page?.ShownPictureIndex ?? _activeIndex;
-        _pictures.Render(item, context);
-        ShowDots(item["images"].Count);
+        _pictures.Render(json, context);
+        ShowDots(item.Images.Count);
         if (LastIndex > 0)
             _view.NormalisedPosition = new(Math.Min(1, (float)shown / LastIndex), 1);
     }

@@ -4,6 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
+/// <param name="Stock">How many there are.</param>
+/// <param name="NoStock">Whether it is sold out; null if that isn't known.</param>
+[GenerateJson("shop_product", "shop_whole_product")]
+internal sealed partial record ProductItem(
+    string Title = "", string Model = "", string Image = "", string Link = "", string Stock = "",
+    bool? NoStock = null) : PricedItem;
+
 /// <summary>The card of a product, with its picture, price and stock.</summary>
 public sealed class ShopifyProductRenderer : ContentItemRenderer
 {
@@ -74,30 +81,30 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var title = item["title"].AsText;
-        _link = item["link"].AsText;
+        ProductItem item = new(json);
+        _link = item.Link;
         if (_image is not null)
-            FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
+            FetchImage(_image, context.Assets.Sprite(item.Image));
         _text.ReplaceChildren(
             new SceneObject("Names")
             {
                 new VerticalGroup { ForceExpand = (true, false) },
-                new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
-                new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },
+                new SceneObject("Title") { Parts.Label(item.Title, _image is null ? "Heading 2" : "Title 2") },
+                new SceneObject("Model") { Parts.Label(item.Model, _image is null ? "Body 1" : "Caption 1") },
             },
             ProductPrice.Of(item, PriceFormatString).Build(_image is null ? "Heading 3" : "Title 1"),
             new SceneObject("Stock")
             {
                 Parts.Label(
-                    string.Format(CultureInfo.CurrentCulture, StockFormatString, item["stock"].AsText), "Caption 2"),
+                    string.Format(CultureInfo.CurrentCulture, StockFormatString, item.Stock), "Caption 2"),
             });
-        _outOfStock.Active = item["no_stock"].AsBool;
-        if (item.Has("no_stock"))
+        _outOfStock.Active = item.NoStock == true;
+        if (item.NoStock is not null)
             _textGroup.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
-            Rect.Height = OneLineHeight + (title.Length > MaxLineLength ? SecondLineHeight : 0);
+            Rect.Height = OneLineHeight + (item.Title.Length > MaxLineLength ? SecondLineHeight : 0);
     }
 
     /// <summary>Opens the product's page.</summary>

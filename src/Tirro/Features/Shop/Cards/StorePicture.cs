@@ -3,6 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
+/// <param name="Header">The words above the title.</param>
+/// <param name="Title">The name of the product in the picture; null if it shows none.</param>
+/// <param name="ShopifyUrl">The picture's address, if it comes from the store's own server.</param>
+[GenerateJson]
+internal sealed partial record StorePictureItem(
+    string Image = "", string Header = "", string? Title = null, string Link = "", string? ShopifyUrl = null)
+    : PricedItem;
+
 /// <summary>A picture of a gallery, which may have a title, a price and a link.</summary>
 internal sealed class StorePicture : ContentItemRenderer
 {
@@ -41,20 +49,21 @@ internal sealed class StorePicture : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
+        StorePictureItem item = new(json);
+        _link = item.Link;
         _button.Enabled = _link.Length > 0;
-        FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
+        FetchImage(_image, context.Assets.Sprite(item.Image));
         _text.DestroyChildren();
-        if (item.Has("title"))
+        if (item.Title is not null)
         {
             _text.With(
                 new SceneObject("Header")
                 {
-                    Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary"),
+                    Parts.Label(item.Header.ToUpperInvariant(), "Overline", "text-primary"),
                 },
-                new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
+                new SceneObject("Title") { Parts.Label(item.Title, "Heading 2") },
                 new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
                 ProductPrice.Of(item).Build("Heading 3"));
         }

@@ -4,6 +4,17 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("browser_filters")]
+internal sealed partial record BrowserFilterItem() : CardItem
+{
+    public IReadOnlyList<SongFilter> Content { get; init; } = [];
+}
+
+/// <summary>A filter of a song search.</summary>
+/// <param name="Type">"genre" or "chord".</param>
+[GenerateJson]
+internal sealed partial record SongFilter(string Value = "", string Type = "");
+
 /// <summary>Shows the filters of a song search as chips, small buttons that remove them. Chords that the row of chords
 /// above already shows get no chip.</summary>
 public sealed class BrowserFilterRenderer : ContentItemRenderer
@@ -36,7 +47,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         // The chips are built again, so the keyboard focus is restored afterwards.
         var focusedChip = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
@@ -45,9 +56,10 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
         _chips.ReplaceChildren();
         if (context is not PlayPageViewContent page)
             return;
-        foreach (var filter in item["content"].Items)
+        foreach (var filter in new BrowserFilterItem(json).Content)
         {
-            if (filter["value"].AsText is var value && filter["type"].AsText == "genre")
+            var value = filter.Value;
+            if (filter.Type == "genre")
                 _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
             else if (!ChordFilter.HasChord(value))
                 _chips.Add(Chips.Removable(ChordNames.GetPrintedName(value), () => page.RemoveChord(value)));

@@ -8,6 +8,20 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+/// <param name="Tag">The keyword of its songs. Without this and tags, it is the last word of the link's path.</param>
+/// <param name="Wave">The number of the picture's wave pattern.</param>
+/// <param name="Badge">If it is set, new songs get a badge.</param>
+/// <param name="DisableShadow">Whether the card has no shadow; null if it stays as it is.</param>
+[GenerateJson("genre")]
+internal sealed partial record CategoryItem(
+    string Title = "", string? Subtitle = null, string? Icon = null, string? Image = null,
+    string Gradient = "songs gradient", int Wave = 0, string? Badge = null, string? Tag = null, string? Link = null,
+    bool? DisableShadow = null) : CardItem
+{
+    /// <summary>The keywords, if there are several.</summary>
+    public IReadOnlyList<string>? Tags { get; init; }
+}
+
 /// <summary>The card of a genre, of several genres, or of a playlist in a row. It opens their songs.</summary>
 public sealed class CategoryCardRenderer : ContentItemRenderer
 {
@@ -29,28 +43,25 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
             card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        string[] tags = item.Has("tags")
-            ? [.. item["tags"].Items.Select(static tag => tag.AsText)]
-            : [item.Has("tag") ? item["tag"].AsText : ReadKeyword(item["link"].AsText)];
-        _link = item.Has("link")
-            ? item["link"].AsText
-            : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
-        if (item.Has("disable_shadow"))
-            Object.GetOrAdd<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Theme.Elevation("1");
+        CategoryItem item = new(json);
+        var tags = item.Tags ?? [item.Tag ?? ReadKeyword(item.Link ?? "")];
+        _link = item.Link
+            ?? $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
+        if (item.DisableShadow is { } isFlat)
+            Object.GetOrAdd<RoundedImage>().Shadow = isFlat ? null : Theme.Elevation("1");
         // The cards of playlists have the number of songs as their subtitle.
-        var songs = item.Has("badge") || !item.Has("subtitle") ? FindSongs(tags) : null;
+        var songs = item.Badge is not null || item.Subtitle is null ? FindSongs(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.FormatSongCount(songs.Length);
         // Until the catalogue has loaded, the songs aren't known, and count as new.
-        var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
-        var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
-        var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
+        var isNew = item.Badge is not null && songs?.Any(IsUnseen) != false;
+        var icon = item.Icon ?? SongGenreImageHelper.GetImageName(item.Title);
         _body.ReplaceChildren([
-            Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 42), icon, gradient, item["wave"].AsInt)
-                .WithPicture(item, context, this),
-            BuildLine(item["title"].AsText, "Title 2", 53, 22),
-            BuildLine(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
+            Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 42), icon, item.Gradient, item.Wave)
+                .WithPicture(item.Image, context, this),
+            BuildLine(item.Title, "Title 2", 53, 22),
+            BuildLine(item.Subtitle ?? count, "Caption 2", 74, 16),
             .. isNew ? new[] { NewSongsBadge.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
@@ -70,7 +81,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 
     /// <summary>Finds the songs with some tags, without those that are hidden or not offered. Returns null until the
     /// catalogue has loaded.</summary>
-    private static string[]? FindSongs(string[] tags)
+    private static string[]? FindSongs(IReadOnlyList<string> tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>() is not { } content)

@@ -8,6 +8,13 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("chord_collection")]
+internal sealed partial record ChordCollectionItem() : CardItem
+{
+    /// <summary>The names of the chords.</summary>
+    public IReadOnlyList<string> Content { get; init; } = [];
+}
+
 /// <summary>A card with a few chords, and the number of songs that need no others.</summary>
 public sealed class ChordCollectionRenderer : ContentItemRenderer
 {
@@ -17,7 +24,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly TextLabel _count = Parts.Label("", "Caption 1");
-    private string[] _chords = [];
+    private IReadOnlyList<string> _chords = [];
 
     private ChordCollectionRenderer() { }
 
@@ -28,9 +35,9 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             .With(new SceneObject("Count") { Anchored.Inside(14, 42, 14, 8), card._count });
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
+        _chords = new ChordCollectionItem(json).Content;
         _body.ReplaceChildren(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
         ShowCount(_chords).LogErrors();
     }
@@ -51,7 +58,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
         $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
         + "&isChordExclusive=true";
 
-    private async Task ShowCount(string[] chords)
+    private async Task ShowCount(IReadOnlyList<string> chords)
     {
         var count = await CountSongsForChords(chords);
         if (Exists && chords == _chords)

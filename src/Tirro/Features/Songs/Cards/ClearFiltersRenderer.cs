@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("clear_filters")]
+internal sealed partial record ClearFiltersItem() : CardItem;
+
 /// <summary>A button that clears the filters of a song search, shown if nothing was found.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer
 {

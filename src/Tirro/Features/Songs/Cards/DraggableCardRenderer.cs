@@ -13,7 +13,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     private const float DraggedAlpha = 0.15f;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private JsonNode _item = JsonNode.Missing;
+    private JsonNode _json = JsonNode.Missing;
     private IDraggableCardContext? _context;
     private RectNode? _copy;
     private Vector2 _copyStart;
@@ -21,21 +21,22 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
 
     private DraggableCardRenderer() { }
 
-    public string Id => _item["id"].AsText;
+    public string Id => _json["id"].AsText;
 
     public static SceneObject Build() => new DraggableCardRenderer().BuildCard("1");
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         _context = context as IDraggableCardContext;
-        if (item.ToJson() == _item.ToJson())
+        if (json.ToJson() == _json.ToJson())
             return;
-        _item = item;
-        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        _json = json;
+        SongItem item = new(json);
+        var chords = item.ChordNames;
         _body.ReplaceChildren(
-            SongAvatar3.Build(Anchored.Left(10, 52, 52), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
+            SongAvatar3.Build(Anchored.Left(10, 52, 52), item.Genre, chords),
+            Parts.Line(item.Title, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
+            Parts.Line(item.Subtitle, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
             Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 
@@ -71,7 +72,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _copy.Pivot = new(0.5f);
         _copy.SizeDelta = Rect.Size;
         _copyStart = _copy.WorldPosition = Rect.WorldMiddle;
-        draggedCard.Render(_item, context);
+        draggedCard.Render(_json, context);
         Object.GetOrAdd<Group>().Alpha = DraggedAlpha;
         _positionReports = StartRoutine(ReportPosition(context, _copy));
     }

@@ -3,6 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+/// <param name="IconVisible">Whether a gap in the body is filled by a heart.</param>
+[GenerateJson("empty_fav", "none")]
+internal sealed partial record EmptyListItem(
+    string Topic = "", string Body = "", string Button = "", string Link = "", string Icon = "heart-filled",
+    [JsonName("iconVisible")] bool IconVisible = false) : CardItem;
+
 /// <summary>Takes the place of an empty list of favourites, songs or playlists, with a hint and a button.</summary>
 public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
@@ -22,17 +28,16 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     public static SceneObject Build(Action? begin) =>
         new("Nothing yet") { Anchored.Top(Height), new Group(), new EmptyFavoriteCardRenderer(begin) };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var link = item["link"].AsText;
-        var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
+        EmptyListItem item = new(json);
         Object.ReplaceChildren(
-            Pictures.Empty(icon),
-            Parts.Text(item["topic"].AsText, "Heading 3", Anchored.Top(26, 122), align: HorizontalAlignment.Center),
-            Parts.Text(item["body"].AsText, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)
-                .With(item["iconVisible"].AsBool ? BuildHeart(item["body"].AsText) : []),
+            Pictures.Empty(item.Icon),
+            Parts.Text(item.Topic, "Heading 3", Anchored.Top(26, 122), align: HorizontalAlignment.Center),
+            Parts.Text(item.Body, "Body 1", Anchored.Top(52, 154, 20), align: HorizontalAlignment.Center)
+                .With(item.IconVisible ? BuildHeart(item.Body) : []),
             Buttons.Secondary(
-                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)),
+                item.Button, _begin ?? (() => RouterSingleton.PushUrl(item.Link)),
                 Anchored.Middle(260, 48, 0, -96)));
     }
 

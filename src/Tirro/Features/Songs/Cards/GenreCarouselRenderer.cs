@@ -2,6 +2,13 @@ using Tirro.Shell;
 
 namespace Tirro.Songs;
 
+[GenerateJson("genre_carousel")]
+internal sealed partial record GenreCarouselItem() : CardItem
+{
+    /// <summary>The items of the genres, for pages that don't load them.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>Shows the genres as a row of cards, beginning with those that the learner has chosen when the application
 /// was first started.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
@@ -21,11 +28,12 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
         return new("Genres") { new Group(), new GenreCarouselRenderer(row.Get<HorizontalListRenderer>()!), row };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var genres = (context as PlayPageViewContent)?.Value.Content?["genres"] ?? item;
+        var genres = (context as PlayPageViewContent)?.Value.Content?["genres"]["content"]
+            ?? new GenreCarouselItem(json).Content;
         UserProps.TryGetUserProperty("song_genre", out var preferredGenres);
-        var cards = WithWaves(OrderByPreference(genres["content"].Items, preferredGenres));
+        var cards = WithWaves(OrderByPreference(genres.Items, preferredGenres));
         _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
     }
 

@@ -3,6 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+/// <param name="New">Whether new songs follow, which can be marked as seen.</param>
+[GenerateJson("heading")]
+internal sealed partial record HeadingItem(
+    string Content = "", string Link = "", [JsonName("linkText")] string LinkText = "See all",
+    [JsonName("textstyle")] string TextStyle = "Heading 3", bool New = false) : CardItem;
+
 /// <summary>The heading of a section of cards, with a link to all of its content. The section of new songs also has a
 /// button that marks them as seen.</summary>
 public sealed class HeadingRenderer : ContentItemRenderer
@@ -15,16 +21,14 @@ public sealed class HeadingRenderer : ContentItemRenderer
 
     public static SceneObject Build() => new("Heading") { Anchored.Top(Height), new Group(), new HeadingRenderer() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var link = item["link"].AsText;
-        var more = item["linkText"].AsText is { Length: > 0 } linkText ? linkText : "See all";
+        var item = json.Kind == JsonKind.Text ? new(json.AsText) : new HeadingItem(json);
         var title = Sections.Title(
-            (item.Kind == JsonKind.Text ? item : item["content"]).AsText, link.Length > 0 ? more : null,
-            () => RouterSingleton.PushUrl(link),
-            item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
+            item.Content, item.Link.Length > 0 ? item.LinkText : null, () => RouterSingleton.PushUrl(item.Link),
+            item.TextStyle);
         title.Add(RectNode.Fill());
-        if (item.Has("new"))
+        if (item.New)
         {
             title.Add(Buttons.Link(
                 "Mark as seen", static () => PlayPageView.MarkNewSongsAsVisited().LogErrors(),

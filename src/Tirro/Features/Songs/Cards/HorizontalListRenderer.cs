@@ -2,6 +2,15 @@ using Tirro.Shell;
 
 namespace Tirro.Songs;
 
+/// <param name="Shuffle">How the order changes every day: "rotate" or "randomize".</param>
+/// <param name="ShuffleSkip">The number of cards that stay at the beginning.</param>
+[GenerateJson("horizontal_list")]
+internal sealed partial record HorizontalListItem(string Shuffle = "", int ShuffleSkip = 0) : CardItem
+{
+    /// <summary>The items of the cards.</summary>
+    public JsonNode Content { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>A row of cards that scrolls horizontally. "Length" means the width of a card here.</summary>
 public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 {

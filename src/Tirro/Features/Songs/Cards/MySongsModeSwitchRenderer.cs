@@ -5,6 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("my_songs_switch")]
+internal sealed partial record MySongsSwitchItem() : CardItem;
+
 /// <summary>Switches between the learner's favourites and the recently played songs.</summary>
 public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
 {

@@ -12,6 +12,13 @@ public enum PlaylistAction
     SelectPlaylist,
 }
 
+[GenerateJson("playlist", "favorites", PlaylistBrowserView.OnlyFavouritesType)]
+internal sealed partial record PlaylistItem(string Name = "") : CardItem
+{
+    /// <summary>The ids of its songs.</summary>
+    public IReadOnlyList<string> Songs { get; init; } = [];
+}
+
 /// <summary>The card of a playlist, with its name, the number of its songs, and their chords.</summary>
 public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
@@ -48,14 +55,12 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     internal static string FormatSongCount(int songs) =>
         songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs:N0} songs" };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var id = item["id"].AsText;
-        _select = () => (context as ICardActionContext)?.TriggerAction(id, PlaylistAction.SelectPlaylist);
+        PlaylistItem item = new(json);
+        _select = () => (context as ICardActionContext)?.TriggerAction(item.Id, PlaylistAction.SelectPlaylist);
         var content = ServiceManager.GetInstance<IMusicContentService>();
-        string[] songs = content is null
-            ? []
-            : [.. item["songs"].Items.Select(static song => song.AsText).Where(content.IsOffered)];
+        string[] songs = content is null ? [] : [.. item.Songs.Where(content.IsOffered)];
         UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
     }
 
@@ -66,14 +71,14 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             .Distinct().Order(StringComparer.Ordinal),
     ];
 
-    private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
+    private void UpdatePlaylistData(PlaylistItem item, string[] songs, string[] chords)
     {
-        var isFavourites = item["id"].AsText == MySongData.FavoriteListId;
+        var isFavourites = item.Id == MySongData.FavoriteListId;
         // Without chords, the text is centred.
         var top = chords.Length == 0 ? 22 : 9;
         _body.ReplaceChildren(
             PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
-            Parts.Line(isFavourites ? "Favourites" : item["name"].AsText, "Title 2", Line(top, 24)),
+            Parts.Line(isFavourites ? "Favourites" : item.Name, "Title 2", Line(top, 24)),
             Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + 24, 17)),
             ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),
             Parts.Icon("forward", Anchored.Right(16, 18, 18), "grey/400"));

@@ -3,6 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("self_assessment_songs")]
+internal sealed partial record RatedSongsItem() : CardItem
+{
+    /// <summary>The ids of songs, by the number of their stars.</summary>
+    public JsonNode ByStars { get; init; } = JsonNode.Missing;
+}
+
 /// <summary>Shows how many songs the learner has rated with three, two and one star, as cards that open them.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeListener
 {
@@ -31,11 +38,12 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISize
         },
     };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        RatedSongsItem item = new(json);
         Object.ReplaceChildren(Groups.Select((group, i) => BuildCard(
             group.Stars, group.Title,
-            [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
+            [.. item.ByStars[$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
         SizeChanged();
     }
 

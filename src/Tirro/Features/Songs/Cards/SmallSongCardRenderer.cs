@@ -30,15 +30,16 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        _link = item["link"].AsText.TrimStart('/');
-        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        SongItem item = new(json);
+        _link = item.Link.TrimStart('/');
+        var chords = item.ChordNames;
         var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
         _body.ReplaceChildren(
-            SongAvatar3.Build(Anchored.TopLeft(10, 10, width, top - 10), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Anchored.TopLeft(10, top + 9, width, 22)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Anchored.TopLeft(10, top + 31, width, 16)),
+            SongAvatar3.Build(Anchored.TopLeft(10, 10, width, top - 10), item.Genre, chords),
+            Parts.Line(item.Title, "Title 2", Anchored.TopLeft(10, top + 9, width, 22)),
+            Parts.Line(item.Subtitle, "Caption 2", Anchored.TopLeft(10, top + 31, width, 16)),
             ChordTagRenderer.Render(Anchored.TopLeft(10, top + 57, width, 20), chords, MaxTags));
     }
 }

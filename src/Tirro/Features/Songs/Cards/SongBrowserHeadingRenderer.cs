@@ -3,6 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("browser_header")]
+internal sealed partial record SongBrowserHeadingItem(
+    string Title = "", [JsonName("songCount")] string SongCount = "") : CardItem;
+
 /// <summary>The heading above the results of a song search: how many songs were found, and how they are
 /// sorted.</summary>
 public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
@@ -17,10 +21,11 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     public static SceneObject Build() =>
         new("Found") { Anchored.Top(Height), new Group(), new SongBrowserHeadingRenderer() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
+        SongBrowserHeadingItem item = new(json);
         Object.ReplaceChildren();
-        var (title, count) = (item["title"].AsText, item["songCount"].AsText);
+        var (title, count) = (item.Title, item.SongCount);
         var buttonWidth = 0f;
         if (context is PlayPageViewContent page)
         {

@@ -5,6 +5,24 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+/// <summary>The item of a song's card.</summary>
+/// <param name="Subtitle">The artist.</param>
+/// <param name="Lexical">The title by which songs are sorted.</param>
+/// <param name="Pending">Whether the card is a placeholder while the catalogue loads.</param>
+[GenerateJson("song", "song_reorder")]
+internal sealed partial record SongItem(
+    string Title = "", string Subtitle = "", string Link = "", string Genre = "", float Tempo = 0, string Lexical = "",
+    bool Anchor = false, bool Pending = false, string? Image = null, bool ContentMissing = false,
+    string? Collection = null, int Number = 0) : CardItem
+{
+    /// <summary>How often each chord occurs, by its name. The most frequent one is the first.</summary>
+    public JsonNode Chords { get; init; } = JsonNode.Missing;
+
+    public IReadOnlyList<string> Tags { get; init; } = [];
+
+    public string[] ChordNames => [.. Chords.Members.Select(static chord => chord.Key)];
+}
+
 /// <summary>The actions that the card of a song requests from its page.</summary>
 public enum SongCardActions
 {
@@ -54,22 +72,23 @@ public sealed class SongCardRenderer : ContentItemRenderer
             Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Anchored.Right(2, 40, 40)));
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var id = _id = item["id"].AsText;
+        SongItem item = new(json);
+        var id = _id = item.Id;
         var (isNew, stars) = (IsNew(item, id), StarsOf(id));
         // The page renders all its cards after any change, though most stay the same.
-        if ((item.ToJson(), isNew, stars) is var state && state == _renderedState)
+        if ((json.ToJson(), isNew, stars) is var state && state == _renderedState)
             return;
         _renderedState = state;
-        _link = item["link"].AsText.TrimStart('/');
+        _link = item.Link.TrimStart('/');
         _page = context as ICardActionContext;
         SubscribeToFavourite(id, context as IFavouriteContext);
-        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        var chords = item.ChordNames;
         _body.ReplaceChildren(
-            SongAvatar3.Build(Anchored.Left(10, 60, 60), item["genre"].AsText, chords),
-            BuildLine(9, 24, 8, [BuildTitle(item["title"].AsText), .. isNew ? [Tags.New()] : NoTags]),
-            BuildLine(33, 18, 4, [BuildText(item["subtitle"].AsText, "Caption 2"), .. BuildStars(stars)]),
+            SongAvatar3.Build(Anchored.Left(10, 60, 60), item.Genre, chords),
+            BuildLine(9, 24, 8, [BuildTitle(item.Title), .. isNew ? [Tags.New()] : NoTags]),
+            BuildLine(33, 18, 4, [BuildText(item.Subtitle, "Caption 2"), .. BuildStars(stars)]),
             ChordTagRenderer.Render(LineRect(56, 20), chords, MaxTags));
     }
 
@@ -117,8 +136,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         return rect;
     }
 
-    private static bool IsNew(JsonNode item, string id) =>
-        item["tags"].Items.Any(static tag => tag.AsText == NewTag) &&
+    private static bool IsNew(SongItem item, string id) =>
+        item.Tags.Contains(NewTag) &&
         Learner.ContentVisits.GetSongVisitState(id) < ContentState.Visited;
 
     private static int StarsOf(string id) =>

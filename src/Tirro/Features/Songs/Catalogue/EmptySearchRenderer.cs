@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("empty_search")]
+internal sealed partial record EmptySearchItem(string Content = "") : CardItem;
+
 /// <summary>The message in place of the results when a song search finds nothing, with the reason and advice.</summary>
 internal sealed class EmptySearchRenderer : ContentItemRenderer
 {
@@ -13,9 +16,9 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     public static SceneObject Build() =>
         new("Nothing found") { Anchored.Top(Height), new Group(), new EmptySearchRenderer() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        var (found, advice) = SplitMessage(item["content"].AsText);
+        var (found, advice) = SplitMessage(new EmptySearchItem(json).Content);
         Object.ReplaceChildren(
             Pictures.Empty("search"),
             BuildPlainTextLabel(found, "Heading 3", Anchored.Top(52, 120, 20), VerticalAlignment.Middle),

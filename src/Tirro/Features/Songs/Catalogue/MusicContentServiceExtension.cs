@@ -20,33 +20,27 @@ public static class MusicContentServiceExtension
     /// <param name="anchor">Stored in the card under the same name.</param>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
-        var card = JsonNode.Object();
-        card["type"] = "song";
         if (content is null)
-        {
-            card["title"] = "...";
-            card["pending"] = true;
-            card["subtitle"] = "...";
-            card["id"] = key + "-pending";
-            return card;
-        }
+            return new SongItem("...", "...", Pending: true) { Id = key + "-pending" }.ToJson();
 
         if (!content.IsOffered(key))
             return null;
         var song = content.SongForId(key);
         var music = content.MusicAttributesForSong(song);
-        card["title"] = song.Title;
-        card["subtitle"] = song.Artist;
-        card["link"] = "/" + ActivityUrl.GetPlayerUrl(key);
-        card["id"] = key;
-        card["chords"] = music.ChordsByCount().ToJsonObject();
-        card["genre"] = song.Categories.FirstOrDefault(DefaultGenre);
-        card["tags"] = song.Tags.ToJsonArray();
-        card["tempo"] = music.Tempo;
-        card["lexical"] = string.Concat(song.Title.SkipWhile(static letter => !char.IsLetterOrDigit(letter)))
-            .ToUpperInvariant();
-        card["anchor"] = anchor;
-        return card;
+        return new SongItem
+        {
+            Id = key,
+            Title = song.Title,
+            Subtitle = song.Artist,
+            Link = "/" + ActivityUrl.GetPlayerUrl(key),
+            Chords = music.ChordsByCount().ToJsonObject(),
+            Genre = song.Categories.FirstOrDefault(DefaultGenre),
+            Tags = song.Tags,
+            Tempo = music.Tempo,
+            Lexical = string.Concat(song.Title.SkipWhile(static letter => !char.IsLetterOrDigit(letter)))
+                .ToUpperInvariant(),
+            Anchor = anchor,
+        }.ToJson();
     }
 
     /// <summary>Returns the chords of a song, the most frequent first.</summary>

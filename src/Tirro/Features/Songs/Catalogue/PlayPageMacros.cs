@@ -37,11 +37,8 @@ internal sealed class PlayPageMacros(
     {
         string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
         var cards = CreateCards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
-        if (cards.Count == 0)
-            return [];
-        JsonNode[] row = [.. CreateRow(item, "new_songs", BuildLink("New songs", songs), cards)];
-        row[0]["new"] = true;
-        return row;
+        return cards.Count > 0
+            ? CreateRow(item, "new_songs", BuildLink("New songs", songs), cards, isNew: true) : [];
     }
 
     private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)
@@ -55,7 +52,7 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> RecentlyPlayedMacro(JsonNode item)
     {
         string[] songs = [.. learner.MySongs.RecentlyPlayed.Where(IsShown).Distinct()];
-        var cards = CreateCards(songs.Take(item.Has("limit") ? item["limit"].AsInt : songs.Length));
+        var cards = CreateCards(songs.Take(new MacroItem(item).Limit ?? songs.Length));
         return cards.Count > 0 ? CreateRow(item, "recently_played", BuildLink("Jump back in", songs), cards) : [];
     }
 
@@ -69,10 +66,11 @@ internal sealed class PlayPageMacros(
     {
         if (learner.MySongs.HiddenSongs.Exists(service.IsOffered))
         {
-            yield return JsonNode.Object(
-                ("type", "hidden_songs"), ("id", "hidden_songs"),
-                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
-                ("subtitle", FormatCount(learner.MySongs.HiddenSongs)));
+            yield return new HiddenSongsItem(
+                FormatCount(learner.MySongs.HiddenSongs), "play/?heading=Hidden songs&showHidden=true&m=minimized")
+            {
+                Id = "hidden_songs",
+            }.ToJson();
         }
     }
 
@@ -83,11 +81,13 @@ internal sealed class PlayPageMacros(
             .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
         if (songs.Count == 0)
             yield break;
-        yield return JsonNode.Object(
-            ("type", "heading"), ("content", item["title"]), ("id", "rated_title"), ("section", "rated"));
-        yield return JsonNode.Object(
-            ("type", "self_assessment_songs"), ("id", "self_assessment_songs"), ("section", "rated"),
-            ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
+        yield return new HeadingItem(new MacroItem(item).Title ?? "") { Id = "rated_title", Section = "rated" }.ToJson();
+        yield return new RatedSongsItem
+        {
+            Id = "self_assessment_songs",
+            Section = "rated",
+            ByStars = JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray()))),
+        }.ToJson();
     }
 
     /// <summary>Creates a row of all playlists, with the last modified first.</summary>
@@ -96,16 +96,30 @@ internal sealed class PlayPageMacros(
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
         if (lists.Length == 0)
             yield break;
-        yield return JsonNode.Object(
-            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"),
-            ("section", "playlists"));
-        yield return JsonNode.Object(
-            ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight), ("section", "playlists"),
-            ("content", lists.Select(list => JsonNode.Object(
-                ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
-                ("subtitle", FormatCount(list.Value.Songs)),
-                ("gradient", "night"), ("wave", 1), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
+        yield return new HeadingItem(new MacroItem(item).Title ?? "", "play/playlists")
+        {
+            Id = "playlists_title",
+            Section = "playlists",
+        }.ToJson();
+        yield return new HorizontalListItem
+        {
+            Id = "playlists",
+            Height = ListsHeight,
+            Section = "playlists",
+            Content = lists.Select(list => CreatePlaylistCard(list.Key, list.Value)).ToJsonArray(),
+        }.ToJson();
     }
+
+    private JsonNode CreatePlaylistCard(string id, PlaylistData list) => new CategoryItem
+    {
+        Id = id,
+        Title = list.name,
+        Subtitle = FormatCount(list.Songs),
+        Icon = "playlist",
+        Gradient = "night",
+        Wave = 1,
+        Link = $"play/playlist?id={id}",
+    }.ToJson();
 
     /// <summary>Builds the URL of a list that has only these songs, by their ids.</summary>
     internal static string BuildLink(string heading, IEnumerable<string> songs) =>
@@ -121,16 +135,12 @@ internal sealed class PlayPageMacros(
     private JsonNode CreateCards(IEnumerable<string> songs) => service.GetSharedSongCards(songs, false).ToJsonArray();
 
     /// <summary>Creates a heading with a link to all songs, and a row of cards.</summary>
-    private static IEnumerable<JsonNode> CreateRow(JsonNode item, string id, string link, JsonNode cards)
+    private static IEnumerable<JsonNode> CreateRow(
+        JsonNode item, string id, string link, JsonNode cards, bool isNew = false)
     {
-        if (item.Has("title"))
-        {
-            yield return JsonNode.Object(
-                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link),
-                ("section", id));
-        }
+        if (new MacroItem(item).Title is { } title)
+            yield return new HeadingItem(title, link, New: isNew) { Id = id + "_title", Section = id }.ToJson();
 
-        yield return JsonNode.Object(
-            ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight), ("section", id));
+        yield return new HorizontalListItem { Id = id, Height = RowHeight, Section = id, Content = cards }.ToJson();
     }
 }

@@ -28,40 +28,28 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     {
         JsonNode[] cards = [.. Sort(content.GetSharedSongCards(songIds, true), content, parameters)];
         var title = search.IsGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
-        var items = JsonNode.Array();
-        AddBrowserFilters(parameters, items);
-        items.Add(CreateHeader(title, cards.Length));
-        foreach (var card in cards)
-            items.Add(card);
+        var items = JsonNode.Array(
+            [CreateFilters(parameters).ToJson(), CreateHeader(title, cards.Length).ToJson(), .. cards]);
         if (cards.Length == 0)
-        {
-            items.Add(JsonNode.Object(
-                ("id", "empty_search"), ("type", "empty_search"), ("content", search.ExplainEmptyResult())));
-        }
+            items.Add(new EmptySearchItem(search.ExplainEmptyResult()) { Id = "empty_search" }.ToJson());
 
         if (search.IsEmptiedByFilters)
-            items.Add(JsonNode.Object(("id", "clear_filters"), ("type", "clear_filters")));
+            items.Add(new ClearFiltersItem { Id = "clear_filters" }.ToJson());
         return JsonNode.Object(("content", items));
     }
 
-    private static void AddBrowserFilters(SearchParameters parameters, JsonNode contentArray)
+    private static BrowserFilterItem CreateFilters(SearchParameters parameters) => new()
     {
-        var item = JsonNode.Object(("type", "browser_filters"), ("id", "browser_filters"));
-        if (parameters.Chords.Count + parameters.RequireTags.Count > 0)
-        {
-            item["content"] = JsonNode.Array(
-            [
-                .. parameters.Chords.Select(static chord => JsonNode.Object(("value", chord), ("type", "chord"))),
-                .. parameters.RequireTags.Select(static tag => JsonNode.Object(("value", tag), ("type", "genre"))),
-            ]);
-        }
+        Id = "browser_filters",
+        Content =
+        [
+            .. parameters.Chords.Select(static chord => new SongFilter(chord, "chord")),
+            .. parameters.RequireTags.Select(static tag => new SongFilter(tag, "genre")),
+        ],
+    };
 
-        contentArray.Add(item);
-    }
-
-    private static JsonNode CreateHeader(string title, int songs) => JsonNode.Object(
-        ("type", "browser_header"), ("id", "browser_header"), ("title", title),
-        ("songCount", songs == 1 ? "1 song" : $"{songs:N0} songs"));
+    private static SongBrowserHeadingItem CreateHeader(string title, int songs) =>
+        new(title, songs == 1 ? "1 song" : $"{songs:N0} songs") { Id = "browser_header" };
 
     private static string TitleOf(SearchParameters parameters)
     {

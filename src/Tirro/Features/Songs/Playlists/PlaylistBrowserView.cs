@@ -42,20 +42,26 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     /// <summary>Describes the cards of the favourites and all playlists in JSON.</summary>
     internal static JsonNode RenderPlaylists(MySongData songs)
     {
-        var favourites = JsonNode.Object(
-            ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()),
-            ("type", songs.Playlists.Count == 0 ? OnlyFavouritesType : "favorites"));
+        PlaylistItem favourites = new()
+        {
+            Type = songs.Playlists.Count == 0 ? OnlyFavouritesType : "favorites",
+            Id = MySongData.FavoriteListId,
+            Songs = [.. songs.Favourites.Keys],
+        };
         var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
             .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
-        return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));
+        return JsonNode.Object(("content", JsonNode.Array([favourites.ToJson(), .. playlists])));
     }
 
-    private static JsonNode EmptyCard => JsonNode.Object(
-        ("type", "none"), ("id", "none"), ("icon", "playlist"), ("topic", "No playlists yet"),
-        ("body", "Put songs together for an evening,\na trip or a friend"), ("button", "New playlist"));
+    private static JsonNode EmptyCard => new EmptyListItem(
+        "No playlists yet", "Put songs together for an evening,\na trip or a friend", "New playlist", Icon: "playlist")
+    {
+        Type = "none",
+        Id = "none",
+    }.ToJson();
 
-    private static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) => JsonNode.Object(
-        ("id", id), ("name", playlist.name), ("songs", playlist.Songs.ToJsonArray()), ("type", "playlist"));
+    private static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) =>
+        new PlaylistItem(playlist.name) { Id = id, Songs = [.. playlist.Songs] }.ToJson();
 
     protected override void StartStep()
     {

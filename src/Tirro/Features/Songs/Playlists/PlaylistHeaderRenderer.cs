@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
+[GenerateJson("playlist_header", "empty_header")]
+internal sealed partial record PlaylistHeaderItem() : CardItem;
+
 /// <summary>The top of a playlist's page: its name, its chords, and buttons to play, share and edit it.</summary>
 public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 {

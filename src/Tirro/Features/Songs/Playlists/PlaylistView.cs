@@ -127,8 +127,11 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={index}";
 
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
-        var type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header";
-        var header = JsonNode.Object(("type", type), ("id", "header"));
+        PlaylistHeaderItem header = new()
+        {
+            Type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header",
+            Id = "header",
+        };
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
             (PlaylistViewContent.PlaylistTitleKey,
@@ -137,7 +140,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
             (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
             (PlaylistViewContent.PlaylistEmptyKey, cards.Length == 0),
-            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [CreateEmptyCard(exists)]])));
+            ("content", JsonNode.Array([header.ToJson(), .. cards.Length > 0 ? cards : [CreateEmptyCard(exists)]])));
     }
 
     private JsonNode CreateEmptyCard(bool exists)
@@ -147,9 +150,10 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
             : !exists ? ("This playlist was deleted", "Its songs are all still here", "playlist")
             : ("There are no songs on this playlist", "Tap the three dots on a song to add it\nto your playlist",
                 "three-dots");
-        return JsonNode.Object(
-            ("type", "empty_fav"), ("id", "empty"), ("topic", topic), ("body", body), ("icon", icon),
-            ("button", "Browse popular songs"), ("link", "play/?m=minimized"));
+        return new EmptyListItem(topic, body, "Browse popular songs", "play/?m=minimized", icon)
+        {
+            Id = "empty",
+        }.ToJson();
     }
 
     private async Task RenamePlaylist(string name)

@@ -3,14 +3,14 @@ namespace Tirro.Shell;
 /// <summary>Adds pictures to cards that show a drawing until the picture is loaded.</summary>
 internal static class ItemPicture
 {
-    /// <summary>Covers a drawn tile with the picture that the item names, once it is loaded.</summary>
+    /// <summary>Covers a drawn tile with the item's picture once it is loaded, if it has one.</summary>
     public static SceneObject WithPicture(
-        this SceneObject tile, JsonNode item, IContentRenderingContext context, ContentItemRenderer card)
+        this SceneObject tile, string? picture, IContentRenderingContext context, ContentItemRenderer card)
     {
-        if (!item.Has("image"))
+        if (picture is null)
             return tile;
         TileImage image = new() { IsHitTestVisible = false };
-        card.FetchImage(image, context.Assets.Sprite(item["image"].AsText));
+        card.FetchImage(image, context.Assets.Sprite(picture));
         tile.Add(new SceneObject("Image") { RectNode.Fill(), image });
         return tile;
     }

@@ -37,7 +37,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         _picture.Active = picture.Length > 0;
         _colour.Colour = _picture.Active ? Colour.White : Theme.Colour(page["background_color"].AsText);
         if (_picture.Active)
-            _picture.Get<PageBackground>()?.Render(JsonNode.Object(("image", picture)), context);
+            _picture.Get<PageBackground>()?.Render(new PictureItem(picture).ToJson(), context);
         SetupOffsets(picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing);
         FollowList();
     }

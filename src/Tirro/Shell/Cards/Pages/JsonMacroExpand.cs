@@ -1,5 +1,15 @@
 namespace Tirro.Shell;
 
+/// <summary>The item that names a macro, with what the page may say about the macro's cards.</summary>
+/// <param name="Title">The heading above the cards.</param>
+/// <param name="Limit">The maximum number of songs.</param>
+/// <param name="Topic">The title of the card that takes the place of an empty list.</param>
+/// <param name="IconVisible">Whether a gap in the body is filled by a heart.</param>
+[GenerateJson]
+internal sealed partial record MacroItem(
+    string Macro = "", string? Title = null, int? Limit = null, string? Topic = null, string? Body = null,
+    [JsonName("iconVisible")] bool? IconVisible = null, string? Button = null, string? Link = null) : CardItem;
+
 /// <summary>Replaces the macros in a page's content, such as "recently_played", by items for this learner.</summary>
 public static class JsonMacroExpand
 {
