@@ -394,6 +394,6 @@ public sealed class DailyTests : DailyTest
         Assert.Equal($"{steps}/{steps}", Counted());
         Assert.NotNull(Host.Find("Chest of the day").GetBelow<ShakeAnimation>());
 
-        string? Counted() => Host.Find("Chest of the day").Find("Count")?.Get<TextLabel>()?.Text;
+        string? Counted() => Host.Find("Chest of the day").Find("Content/Count")?.Get<TextLabel>()?.Text;
     }
 }
