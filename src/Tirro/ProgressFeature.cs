@@ -127,8 +127,9 @@ internal static class ProgressFeature
         // Recorded in the same batch as the module's completion, so that neither is lost if the program is killed.
         visits.OnCollectionCompleted.AddListener(module =>
         {
+            // Recorded for the module, not for the open page, so that it counts once if two devices record it.
             foreach (var reward in path.GetRewards(module))
-                streaks.OnProgressionItemCompleted($"{reward}");
+                streaks.OnProgressionItemCompleted($"{reward}", $"learn/{module}.json");
         });
 
         levels.OnXpEarned.AddListener(challengeProgress.OnXpEarned);

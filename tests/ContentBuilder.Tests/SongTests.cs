@@ -32,10 +32,10 @@ public sealed class SongTests
     [Fact]
     public void AMetreAppliesToTheFollowingBars()
     {
-        var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try", Words);
+        var score = ScoreReader.Read(Facts + "C | c5 | la\nmetre: 3/4\nF . G7 |\nmetre: 6/8\nC |", "try", Words);
         Assert.Equal([0, 2, 4, 5.5, 7, 8.5], Enumerable.Range(0, 6).Select(score.Second));
         var bars = StructureDocument.Write(score)["bars"];
-        Assert.Equal(["0", "0.33333", "0.66667"],
+        Assert.Equal(["0", "0.66667"],
             bars?[2]?["events"]?.AsArray().Skip(1).Select(static chord => $"{chord?["position"]}"));
         Assert.Equal([null, null, "3/4", "6/8", "6/8"],
             bars?.AsArray().Select(static bar => $"{bar?["events"]?.AsArray().FirstOrDefault()?["content"]?["meter"]}"
@@ -44,8 +44,24 @@ public sealed class SongTests
             CatalogueDocument.Write([score], [])["songs"]?[0]?["7"]?["timeSignatures"]?.ToJsonString());
     }
 
+    [Fact]
+    public void ATuneWithoutWordsHasASignForEachNote()
+    {
+        var score = ScoreReader.Read(Facts + "C | c5 d5 - e5 | \u266a\nC | c5 c5 | . \u266a", "try", Words);
+        Assert.Equal(
+            ["0 \u266a", "0.25 \u266a", "0.75 \u266a", "0.25 \u266a"],
+            StructureDocument.Write(score)["bars"]?.AsArray().SelectMany(static bar => bar?["events"]?.AsArray() ?? [])
+                .Where(static e => $"{e?["type"]}" == "lyric").Select(static e => $"{e?["start"]} {e?["text"]}"));
+    }
+
+    [Fact]
+    public void ASongNeedsATune() => Assert.StartsWith(
+        "try: Nobody has the tune.",
+        Assert.Throws<FormatException>(static () => ScoreReader.Read(Facts + "C | c5 e5\nC |", "try", Words)).Message);
+
     [Theory]
     [InlineData("H |", "line 12: No chord is called H.*before m, 7")]
+    [InlineData(". C |", "line 12: Each bar begins with a chord of its own.")]
     [InlineData("C | c5:5 | long", "line 12: 5 beats in a bar of 4.")]
     [InlineData("C | c5:x | la", "line 12: 'x' is no number.")]
     [InlineData("C | x5 | la", "line 12: x5 is no note, such as c5")]

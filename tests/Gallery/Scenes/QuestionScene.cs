@@ -17,7 +17,7 @@ public static class QuestionScene
                 Words = "Pick as many as you like. They come first on your home page.",
                 Step = 3, Steps = 6, Back = "Level", Skip = "Skip this question",
             },
-            Answer("Play my favourite songs", "songs", "blue/500"),
+            Answer("Play songs that I know", "songs", "blue/500"),
             Answer("Learn chords from the start", "chord-grid", "icon-primary"),
             Answer("Get my strumming to flow", "strumming-hand", "text-success"),
             Answer("Train my ear", "ear", "icon-unit3-4"),

@@ -40,7 +40,8 @@ internal static class CourseWords
 
         UpsideDown = new(
             "Upside down",
-            "The melody has changed its mind. Now it may go up when the music comes home, and down when it leaves.\n\n"
+            "The melody has changed its mind. Now it goes up when the music comes home, and down when it leaves. When "
+            + "you name every chord, it still goes the old way.\n\n"
             + "So listen below it: does the last chord sound like an answer, or like a question?",
             Tune("Home, going up", "0 2 4 4", 1, 1),
             Tune("Away, going down", "5 4 2 2", 5, 5)),

@@ -13,6 +13,12 @@ internal sealed class ScoreReader
 {
     private const string Copyright = "copyright";
 
+    /// <summary>Stands in place of a syllable, or of all syllables of a bar, in a tune without words.</summary>
+    private const string Hummed = "\u266a";
+
+    /// <summary>Stands in place of a chord where the one before it goes on.</summary>
+    private const string Same = ".";
+
     /// <summary>The half tones of the notes A to G above C.</summary>
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
@@ -120,6 +126,12 @@ internal sealed class ScoreReader
     {
         if (_bars.Count < 3)
             throw new FormatException("A song has at least two bars after the one that counts in.");
+        if (!_bars.Exists(static bar => bar.Notes.Any(static note => note.IsSung)))
+        {
+            throw new FormatException($"Nobody has the tune. Behind its notes stand their syllables, or {Hummed} in a "
+                + "song without words.");
+        }
+
         var id = int.Parse(Fact("id"), CultureInfo.InvariantCulture);
         // Others hold in their country only.
         _ = Fact(Copyright);
@@ -148,6 +160,10 @@ internal sealed class ScoreReader
             chords = [];
         if (chords.Length == 0 != (_bars.Count == 0))
             throw new FormatException("The first bar, which counts in, has no chords, and all others do.");
+        if (chords is [Same, ..])
+            throw new FormatException("Each bar begins with a chord of its own.");
+        if (words is [Hummed])
+            words = [.. melody.Where(static note => note[0] != '-').Select(static _ => Hummed)];
         List<Note> notes = [];
         var at = 0.0;
         foreach (var note in melody)
@@ -163,7 +179,10 @@ internal sealed class ScoreReader
         if (words.Length > 0 && words.Length != notes.Count)
             throw new FormatException($"{words.Length} syllables for {notes.Count} notes.");
         return new(metre,
-            [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes])
+            [
+                .. chords.Index().Where(static chord => chord.Item != Same)
+                    .Select(chord => ((double)chord.Index * metre.Beats / chords.Length, Chord(chord.Item))),
+            ], [.. notes])
         {
             Strum = Fact("strum"), Band = List(_facts.GetValueOrDefault("band", "")),
             Picked = [.. Words(_facts.GetValueOrDefault("picking", "")).Select(static name => Strings.IndexOf(name))],

@@ -168,7 +168,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             OnAcceptChord.Raise();
         }
 
-        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios.WeakestNote) : 0;
+        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios) : 0;
         OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
     }
 
@@ -240,14 +240,16 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         ratios.Chord >= RequiredChordPecentage && ratios.WeakestNote >= RequiredWeakestNoteRatio;
 
     /// <summary>Returns how strong the faintest note is: 0 if it is as strong as any other note, as in silence, and 1
-    /// if it is strong enough.</summary>
-    private float CalculateCompleteness(float weakestRatio)
+    /// if it is strong enough. Another chord has 0, even if it contains all notes of this one.</summary>
+    private float CalculateCompleteness((float Chord, float WeakestNote) ratios)
     {
+        if (ratios.Chord < RequiredChordPecentage)
+            return 0;
         var otherNoteCount = Math.Min(NoteCount, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
         var evenShare = otherNoteCount > 0 ? 1f / otherNoteCount : 0;
         return evenShare < RequiredWeakestNoteRatio
-            ? Math.Max(0, (weakestRatio - evenShare) / (RequiredWeakestNoteRatio - evenShare))
-            : weakestRatio / RequiredWeakestNoteRatio;
+            ? Math.Max(0, (ratios.WeakestNote - evenShare) / (RequiredWeakestNoteRatio - evenShare))
+            : ratios.WeakestNote / RequiredWeakestNoteRatio;
     }
 
     private (float Chord, float WeakestNote) CalculateRatios()

@@ -58,6 +58,9 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>The strumming patterns that the learner knows or learns soon, by the ids that lessons use.</summary>
     public IReadOnlyCollection<string> Strums { get; init; } = [];
 
+    /// <summary>The songs that were shown last. The learner sees others first, even if there are few.</summary>
+    public IReadOnlyCollection<string> LastShown { get; init; } = [];
+
     public IReadOnlyDictionary<string, int> ArtistPlayCount { get; init; } = new Dictionary<string, int>();
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
@@ -121,14 +124,15 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     }
 
     /// <summary>Sorts songs by the number of new chords, and then by their score. Of those with equally many, the ones
-    /// whose strumming comes much later on the path are the last.</summary>
+    /// whose strumming comes much later on the path are the last, and before them those that were shown last.</summary>
     private string[] ScoreAndSort(IEnumerable<string> candidates, Random random) =>
     [
         .. candidates.Select(music.SongForId)
             .Select(song => (song.Id, New: CountNewChords(song), IsFar: HasFarStrum(song),
                 Score: ScoreSong(song, random)))
             .OrderBy(static entry => entry.New).ThenBy(static entry => entry.IsFar)
-            .ThenByDescending(static entry => entry.Score).Select(static entry => entry.Id),
+            .ThenBy(entry => LastShown.Contains(entry.Id)).ThenByDescending(static entry => entry.Score)
+            .Select(static entry => entry.Id),
     ];
 
     private static string[] ArrangeSongs(IEnumerable<string> selected, Random random) =>

@@ -21,21 +21,24 @@ internal static class TodaysSelection
     /// <summary>Returns the songs of the day, and selects them if that hasn't happened yet.</summary>
     /// <param name="music">The catalogue.</param>
     /// <param name="genres">The genres that the learner likes.</param>
-    /// <param name="select">Selects the songs for a day.</param>
+    /// <param name="select">Selects the songs for a day, and takes those that were shown last.</param>
     public static IReadOnlyList<string> GetOrSelect(
-        IMusicContentService music, string? genres, Func<DateTime, IReadOnlyList<string>> select)
+        IMusicContentService music, string? genres,
+        Func<DateTime, IReadOnlyCollection<string>, IReadOnlyList<string>> select)
     {
         var day = Stage.Running.Clock.LocalNow.Date;
         var model = CoreModelLocator.CoreModel.Value;
         var occasion = DescribeOccasion(day, model, genres);
-        if (Stored.Value.Split('\n') is [var storedOccasion, var ids] && storedOccasion == occasion)
+        var (storedOccasion, stored) =
+            Stored.Value.Split('\n') is [var first, var ids] ? (first, ids.Split(' ')) : ("", []);
+        if (storedOccasion == occasion)
         {
-            string[] remaining = [.. ids.Split(' ').Where(music.IsOffered).Except(model.MySongs.HiddenSongs)];
+            string[] remaining = [.. stored.Where(music.IsOffered).Except(model.MySongs.HiddenSongs)];
             if (remaining.Length >= SelectionContext.SongCount)
                 return remaining;
         }
 
-        var selected = select(day);
+        var selected = select(day, [.. stored.Take(SelectionContext.SongCount)]);
         // Until then nothing is known of the learner.
         if (model.ProfileLoaded)
             Stored.Value = $"{occasion}\n{string.Join(' ', selected)}";

@@ -102,12 +102,14 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             return;
         UserProps.TryGetUserProperty("song_genre", out var genres);
         var songs = TodaysSelection.GetOrSelect(
-            music, genres, day => CreateSelection(music, index, genres).SelectSongs(day, TodaysSelection.Count));
+            music, genres,
+            (day, lastShown) => CreateSelection(music, index, genres, lastShown).SelectSongs(day, TodaysSelection.Count));
         var cards = music.CreateSongCards(songs.Take(Count), false);
         _contentBrowser?.Render(item.With("content", new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray()), context);
     }
 
-    private static SelectionContext CreateSelection(IMusicContentService music, MusicContentIndex index, string? genres)
+    private static SelectionContext CreateSelection(
+        IMusicContentService music, MusicContentIndex index, string? genres, IReadOnlyCollection<string> lastShown)
     {
         var model = CoreModelLocator.CoreModel.Value;
         var path = ActivityDataManager.Instance;
@@ -116,7 +118,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = path is null ? [] : GetKnownChords(path),
             IsExperienced = Progression.IsExperienced(),
-            Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
+            LastShown = lastShown, Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),

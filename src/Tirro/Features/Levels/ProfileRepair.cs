@@ -1,4 +1,6 @@
 using Tirro.Model;
+using static Tirro.Model.ActivityUrl;
+using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Levels;
 
@@ -10,7 +12,7 @@ internal static class ProfileRepair
     {
         ProgressionData = model.ProgressionData with { CategoryLevelData = SumLevels(model.ProgressionData, rules) },
         ContentVisits = model.ProgressionData.ProgressionEvents.Values
-            .Where(static entry => entry.progressionSubtype == ProgressionSubtype.Lesson)
+            .Where(static entry => entry.progressionSubtype == Lesson)
             .Select(static entry => entry.id).Distinct()
             .Aggregate(
                 WithPagesCompleted(model), static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
@@ -27,22 +29,20 @@ internal static class ProfileRepair
     /// after years there are thousands.</summary>
     private static ContentVisitData WithPagesCompleted(TirroModel model) =>
         model.ProgressionData.ProgressionEvents.Values
-            .Where(static entry => entry.streakItem
-                && entry.progressionSubtype is not (ProgressionSubtype.Lesson or ProgressionSubtype.SongPlay))
+            .Where(static entry => entry.streakItem && entry.progressionSubtype is not (Lesson or SongPlay))
             .Select(static entry => entry.id).Distinct()
-            .Where(static url => !url.Contains(ActivityUrl.TaskParameter, StringComparison.Ordinal))
+            .Where(static url => !url.Contains(TaskParameter, StringComparison.Ordinal))
             .Aggregate(model.ContentVisits, static (visits, url) =>
                 visits.WithContentVisitState(url, ContentState.Completed));
 
-    /// <summary>Adds up the XP of all events. A chest that was opened on both devices counts once. The result is never
-    /// less than before, even if the rules have changed.</summary>
+    /// <summary>Adds up the XP of all events. What is rewarded only once counts once, even if both devices have recorded
+    /// it. The result is never less than before, even if the rules have changed.</summary>
     private static CategoryLevelData SumLevels(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;
-        HashSet<(string Url, ProgressionSubtype Reward)> chests = [];
+        HashSet<(ProgressionSubtype, string)> rewards = [];
         var earned = progression.ProgressionEvents.Values
-            .Where(done => !done.id.StartsWith(DailyChallengeObjective.RewardUrlPrefix, StringComparison.Ordinal)
-                || chests.Add((done.id, done.progressionSubtype)))
+            .Where(done => FindReward(done) is not { } reward || rewards.Add((done.progressionSubtype, reward)))
             .CountBy(static done => done.progressionSubtype)
             .Select(done => (Node: rules.FindNode(done.Key), Times: done.Value))
             .Where(static done => done.Node is not null)
@@ -55,4 +55,20 @@ internal static class ProfileRepair
 
         return levels;
     }
+
+    /// <summary>Returns what an event was recorded for, if that is rewarded only once: a chest, a module, the first
+    /// time in a lesson, on a day or in a week. Null for events that count each time.</summary>
+    private static string? FindReward(ProgressionEvent done) => done.progressionSubtype switch
+    {
+        Lesson => null,
+        CompleteModuleChords or CompleteModuleSkill or CompleteUnit => done.id,
+        // The first tuning of the day is rewarded within a lesson, and once more outside.
+        FirstTuningOfDay or FirstSongOfDay or ProgressionSubtype.DailyPractice => $"{done.streakItem} {FormatDay(GetDay(done))}",
+        ActivateStreak => FormatDay(CompletedWeek.SundayOf(GetDay(done))),
+        _ => done.id.StartsWith(DailyChallengeObjective.RewardUrlPrefix, StringComparison.Ordinal)
+            || done.id.Contains("module_number=", StringComparison.Ordinal) ? done.id : null,
+    };
+
+    private static DateTime GetDay(ProgressionEvent done) =>
+        TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Stage.Running.Clock.Zone).Date;
 }

@@ -160,12 +160,19 @@ internal sealed class ProgressionToast : Behaviour
         }
     }
 
-    /// <summary>Follows the header when another page or the end of a song is shown, as soon as that stands
-    /// still.</summary>
+    /// <summary>Follows the header when another page or the end of a song is shown, as soon as that stands still. When
+    /// the learner begins to play, the banner waits for the end of that.</summary>
     protected override void LateStep()
     {
         if (_shownY is not { } shownY)
             return;
+        if (NoticeQueue.IsPlaying)
+        {
+            StopShowing();
+            StartShowing();
+            return;
+        }
+
         var y = VisibleY;
         if (y != shownY && y == _latestY)
             MoveTo(y);
@@ -200,7 +207,7 @@ internal sealed class ProgressionToast : Behaviour
         SlideOut(0.3f);
     }
 
-    /// <summary>Whether the learner can look at the banner now: no music plays, and no popup lies above it.</summary>
+    /// <summary>Whether the learner can look at the banner now: they don't play, and no popup lies above it.</summary>
     private static bool CanBeSeen() => !NoticeQueue.IsPlaying && PopupManager.Instance?.AnswerablePopup is null;
 
     /// <summary>Shows the waiting gains one after the other, as soon as no activity would be interrupted.</summary>

@@ -30,8 +30,8 @@ internal sealed class NoticeQueue
     /// <summary>Whether the current page has shown its popup.</summary>
     private bool _hasShownOnPage;
 
-    /// <summary>The number of the last frame in which music played. Its first value is before frame 0, so that no music
-    /// seems to play at the start.</summary>
+    /// <summary>The number of the last frame in which the learner played. Its first value is before frame 0, so that
+    /// nobody seems to play at the start.</summary>
     private long _lastPlayingFrame = -2;
 
     /// <summary>Resolves when the learner is in no activity.</summary>
@@ -45,7 +45,7 @@ internal sealed class NoticeQueue
 
     private static NoticeQueue Current => Stage.GetState<NoticeQueue>();
 
-    /// <summary>Called by pages in each frame in which their music plays.</summary>
+    /// <summary>Called by pages in each frame in which the learner plays.</summary>
     public static void MarkPlaying() => Current._lastPlayingFrame = Stage.Running.Clock.FrameCount;
 
     /// <summary>Starts or ends the learner's break. Called by the router for each opened page, because links open pages

@@ -30,10 +30,14 @@ public sealed class BubblePositioner : Behaviour
         var spaceOnLeft = min.X;
         var spaceOnRight = available.X - max.X;
         var needed = size + new Vector2(Gap + Margin);
+        // If it has to cover a part of a high element, it covers the lower end, since that is read last.
+        var coversLowerEnd = spaceAbove < size.Y + Margin && max.Y - min.Y > size.Y;
         if (Math.Max(spaceBelow, spaceAbove) < needed.Y && Math.Max(spaceOnLeft, spaceOnRight) >= needed.X)
             position.X = spaceOnLeft > spaceOnRight ? min.X - Gap - size.X : max.X + Gap;
+        else if (spaceBelow >= Math.Min(needed.Y, spaceAbove) || coversLowerEnd)
+            position.Y = min.Y - Gap - size.Y;
         else
-            position.Y = spaceBelow >= Math.Min(needed.Y, spaceAbove) ? min.Y - Gap - size.Y : max.Y + Gap;
+            position.Y = max.Y + Gap;
         Rect.Anchor = Rect.Pivot = Vector2.Zero;
         Rect.SizeDelta = size;
         Rect.Position = Vector2.Clamp(

@@ -321,6 +321,23 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(advice, Advice);
     }
 
+    /// <summary>New strings are slack: the C string may sound as that of a baritone, but the tuned G string
+    /// doesn't.</summary>
+    [Theory]
+    [InlineData(0, 67, 1, 55.1, "Is this the yellow string? Then tighten it")]
+    [InlineData(1, 60, 0, 55.1, "Is the G string your thickest? Choose Low G above")]
+    public void SuggestsOnlyTuningsThatTheTunedStringsHave(
+        int tunedString, int tunedNote, int nextString, double nextNote, string advice)
+    {
+        Open();
+        Host.Click(Tuner.Pegs[tunedString].Object.Rect.WorldMiddle);
+        Pluck(tunedNote, 4.5);
+        Assert.Equal([tunedString], Data.TunedStrings);
+        Assert.Equal(nextString, Data.ActiveString);
+        Pluck(nextNote, 1);
+        Assert.Equal(advice, Advice);
+    }
+
     /// <summary>Together, strings in tune sound like one that is an octave lower. Who tightens one of them breaks
     /// it.</summary>
     [Theory]

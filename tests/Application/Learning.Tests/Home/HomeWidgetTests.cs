@@ -90,6 +90,27 @@ public sealed class HomeWidgetTests : ApplicationTest
     }
 
     [Fact]
+    public void ANewLearnerSeesOtherEasySongsEachDay()
+    {
+        Cloud.Web.Interceptor = null;
+        Open("home/");
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var music = ServiceManager.DependOn<IMusicContentService>(typeof(HomeWidgetTests)).Value;
+        HashSet<string> knownChords = ["C", "Am"];
+        var yesterday = ShowSongs();
+        for (var day = 0; day < 5; day++)
+        {
+            Host.Time.Start += TimeSpan.FromDays(1);
+            Host.Step();
+            var today = ShowSongs();
+            Assert.True(today.Except(yesterday).Count() > 1, string.Join(", ", today));
+            Assert.All(music.SongCatalog!.Songs.Where(song => today.Contains(song.Title)),
+                song => Assert.Subset(knownChords, music.MusicAttributesForSong(song).Chords.ToHashSet()));
+            yesterday = today;
+        }
+    }
+
+    [Fact]
     public void SuggestsMoreThanTheFirstSongsToAnExperiencedLearner()
     {
         Cloud.Web.Interceptor = null;

@@ -37,7 +37,9 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=f", "2 9")]
     [InlineData("?q=x", "")]
     [InlineData("?q=c,am", "2")]
+    [InlineData("?q=C+and+am", "2")]
     [InlineData("?q=c+major", "2 1 9")]
+    [InlineData("?q=b+flat", "4")]
     [InlineData("?q=G+seventh,+C", "1")]
     [InlineData("?q=a+minor", "3 2")]
     [InlineData("?q=folk", "2 1")]
@@ -87,7 +89,8 @@ public sealed class SongSearchTests : StageTest
     [InlineData("guitar", "", false)]
     [InlineData("nightmare", "", false)]
     [InlineData("harbourlights", "2", false)]
-    public void FindsSongsDespiteATypingError(string phrase, string found, bool isGuess)
+    [InlineData("see the boats at night again", "3", true)]
+    public void FindsSongsBySimilarWords(string phrase, string found, bool isGuess)
     {
         var search = Search("?q=" + phrase);
         Assert.Equal(found, string.Join(' ', search.Run()));

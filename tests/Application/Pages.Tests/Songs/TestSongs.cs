@@ -19,7 +19,7 @@ internal sealed class TestSongs : IMusicContentProvider
               "timeSignatures": ["4/4"] },
             "3": { "primaryArtist": "a", "title": "Boats at night", "chords": ["Am"],
               "tags": ["new", "Christian & Gospel"], "timeSignatures": ["4/4"] },
-            "4": { "primaryArtist": "z", "title": "...", "chords": ["D"], "tags": ["Rock"], "timeSignatures": ["4/4"] },
+            "4": { "primaryArtist": "z", "title": "...", "chords": ["Bb"], "tags": ["Rock"], "timeSignatures": ["4/4"] },
             "9": { "primaryArtist": "a", "title": "Boats of elsewhere", "chords": ["C"], "timeSignatures": ["4/4"] }
           }],
           "categories": [

@@ -53,6 +53,21 @@ public sealed class ChordTrackerTests : ApplicationTest
         Assert.Single(Host.Log, static line => line.Text.Contains("no chord 'H'"));
     }
 
+    /// <summary>G7 has all notes of G, and one more.</summary>
+    [Theory]
+    [InlineData("G", true)]
+    [InlineData("G7", false)]
+    public void TheRingFillsOnlyForTheRightChord(string played, bool isFull)
+    {
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.Begin("101");
+        _tracker.SetTargetChord("G");
+        var completeness = 0f;
+        _tracker.OnUpdateCompleteness.AddListener(part => completeness = Math.Max(completeness, part));
+        Play(played);
+        Assert.Equal(isFull ? 1 : 0, Math.Min(1, completeness));
+    }
+
     /// <summary>Right after a strum, its chord isn't heard yet, and doesn't count for the bar before either.</summary>
     /// <param name="frames">From the last strum of the previous bar.</param>
     /// <param name="strummed">The chord in the next bar; null if the learner lets the last one ring.</param>

@@ -42,6 +42,29 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(2, Wait(FirebaseSongPlayStatistics.GetWeights("standard"))["101"]);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheSongWaitsForItsMenu(bool isPlaying)
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.1f);
+        if (!isPlaying)
+            Host.PressKey(Key.Space);
+        // A hasty learner clicks twice.
+        Host.Click("three-dots");
+        Host.Click(Host.Find("three-dots").Rect.WorldMiddle);
+        Host.WaitFor("Song actions");
+        var position = Transport.Position;
+        Host.Step(60);
+        Assert.Equal((false, position), (Transport.Transporting, Transport.Position));
+        Host.PressKey(Key.Escape);
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Song actions"));
+        Assert.Equal(isPlaying, Transport.Transporting);
+    }
+
     /// <summary>Both hands are at the ukulele, and Space is the one large key.</summary>
     [Fact]
     public void SpacePausesAfterAVersionWasChosenByKeys()

@@ -89,6 +89,25 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
+    public void RepeatingTheLastPartPlaysTheSong()
+    {
+        Open();
+        Play();
+        var completed = 0;
+        Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.Equal(0, completed);
+            Player.SongTransport.BeginPositionChange();
+            Player.SongTransport.UpdatePositionChange(0.7f * Transport.Duration);
+            Player.SongTransport.EndPositionChange();
+            Host.SkimSong(Transport.Duration - 2);
+        }
+
+        Assert.Equal(1, completed);
+    }
+
+    [Fact]
     public void SkippingTheRatingOfALinkedSongShowsTheResult()
     {
         Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
@@ -215,6 +234,7 @@ public sealed class SongEndTests : SongPageTest
         Playthrough round = new("101", default);
         for (var i = 0; i < 4; i++)
         {
+            round.Expect("C", i);
             round.CountStrum(new(first, atFirst));
             round.CountStrum(new(then, atThen));
         }
@@ -232,7 +252,7 @@ public sealed class SongEndTests : SongPageTest
         Host.PressKey(Key.Space);
         StrumExpectedChord(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.CurrentPlaythrough is { HasHeardEnoughStrums: true } or { MainFault: not null });
+        Assert.False(tracker.CurrentPlaythrough is { HasHeardLearner: true } or { MainFault: not null });
     }
 
     [Fact]
@@ -373,6 +393,30 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(gap, played.Gap);
     }
 
+    /// <summary>The learner jumps back to a hard chord, and may need a moment until the fingers are there.</summary>
+    [Theory]
+    [InlineData(false, true, 1)]
+    [InlineData(true, false, 1)]
+    [InlineData(false, false, 0)]
+    public void OfSeveralTriesTheBestOneCounts(bool isFirstRight, bool isSecondRight, int heard)
+    {
+        Playthrough played = new("101", default);
+        foreach (var isRight in new[] { isFirstRight, isSecondRight })
+        {
+            played.Expect("C", 0);
+            for (var i = 0; i < 4; i++)
+                played.CountStrum(new(isRight ? StrumFault.None : StrumFault.OutOfTune));
+            if (isRight)
+                played.CountChord();
+            played.Expect("G7", 1);
+            played.WithdrawChord();
+        }
+
+        Assert.Equal((heard, 1), Count(played.Datapoint));
+        // The strings may have been tuned in between.
+        Assert.Equal(heard == 0, played.MainFault is not null);
+    }
+
     [Theory]
     [InlineData(StrumFault.None, true)]
     [InlineData(StrumFault.Other, true)]
@@ -380,6 +424,7 @@ public sealed class SongEndTests : SongPageTest
     public void NoiseIsNoSignOfALearner(StrumFault fault, bool isLearner)
     {
         Playthrough played = new("101", default);
+        played.Expect("C", 0);
         for (var i = 0; i < 10; i++)
             played.CountStrum(new(fault));
         Assert.Equal(isLearner, played.HasHeardLearner);
@@ -397,7 +442,7 @@ public sealed class SongEndTests : SongPageTest
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
         SongResult result = new(stars, played) { Gap = gap, HasHeardLearner = hasStrummed };
-        end.Show(result, "A song", ["C", "F"], song, isNew: false);
+        end.Show(result, new(result, "A song", song), ["C", "F"], isNew: false);
         Host.Step();
     }
 

@@ -173,7 +173,7 @@ public sealed class SongMicrophoneTests : SongPageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AChordThatIsRepeatedCountsAgainAlsoAfterAVisitToTheTuner(bool opensTuner)
+    public void ARepeatedChordIsExpectedAgainAndCountsOnceAlsoAfterAVisitToTheTuner(bool opensTuner)
     {
         AudioRouting.IsWearingHeadphones = true;
         Open();
@@ -192,7 +192,9 @@ public sealed class SongMicrophoneTests : SongPageTest
 
         Play();
         Host.PlayUntil(Transport, 1.9f);
-        Assert.Equal([3], Player.Follower.Tracker.CurrentChordDatapoint.totalChords);
+        var tracker = Player.Follower.Tracker;
+        Assert.Equal([2], tracker.CurrentChordDatapoint.totalChords);
+        Assert.Contains(Enumerable.Range(60, 20), tracker.IsInChord);
     }
 
     private void JumpTo(float position)

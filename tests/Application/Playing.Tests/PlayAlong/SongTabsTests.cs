@@ -65,25 +65,38 @@ public sealed class SongTabsTests : SongPageTest
     [InlineData("4/4", "4/4", "", 3, "D . D U . U D U")]
     [InlineData("2/4", "2/4", "", 1, ". U D U")]
     [InlineData("4/4", "3/4", "", 1, "D . D . D .")]
-    [InlineData("3/4", "3/4", "G C E A E C", 1, "G C E A E C")]
-    [InlineData("3/4", "3/4", "G C E A E C", 1, "A D F♯ B F♯ D", TuningType.D)]
-    [InlineData("3/4", "3/4", "G C E A E C", 1, "D G B E B G", TuningType.Baritone)]
+    [InlineData("3/4", "3/4", "G C E A E C", 1, "1 2 3 4 3 2")]
+    [InlineData("3/4", "3/4", "G C E A E C", 1, "4 3 2 1 2 3", true)]
     [InlineData("3/4", "4/4", "G C E A E C", 1, "D . D . D . D .")]
     public void ShowsTheStrummingOfEachBar(
-        string song, string bar, string picking, int number, string expected, TuningType tuning = TuningType.Standard)
+        string song, string bar, string picking, int number, string expected, bool isLeftHanded = false)
     {
-        const StrokeType down = StrokeType.Downstroke, up = StrokeType.Upstroke, none = StrokeType.None;
-        StrokeType[] island = [down, none, down, up, none, up, down, up];
-        SongStrumming strumming = new(
-            new Song(new(song), picking.Split(' ', StringSplitOptions.RemoveEmptyEntries)),
-            new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"), tuning);
+        var strumming = Create(song, picking, TuningType.Standard, isLeftHanded);
         Assert.Equal(expected, string.Join(' ', strumming.GetSigns(number, new(bar)).Select(static sign => sign switch
         {
             "" => ".",
             "arrow-down" => "D",
             "arrow-up" => "U",
-            _ => sign,
+            _ => sign.Replace("string-", ""),
         })));
+    }
+
+    [Theory]
+    [InlineData("", TuningType.D, "Island strum")]
+    [InlineData("G C E A E C", TuningType.Standard, "Picked G C E A E C")]
+    [InlineData("G C E A E C", TuningType.D, "Picked A D F♯ B F♯ D")]
+    [InlineData("G C E A E C", TuningType.Baritone, "Picked D G B E B G")]
+    public void NamesTheStringsOfTheLearnersTuning(string picking, TuningType tuning, string name) =>
+        Assert.Equal(name, Create("3/4", picking, tuning).Name);
+
+    private static SongStrumming Create(string metre, string picking, TuningType tuning, bool isLeftHanded = false)
+    {
+        const StrokeType down = StrokeType.Downstroke, up = StrokeType.Upstroke, none = StrokeType.None;
+        StrokeType[] island = [down, none, down, up, none, up, down, up];
+        return new(
+            new Song(new(metre), picking.Split(' ', StringSplitOptions.RemoveEmptyEntries)),
+            new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"), tuning,
+            isLeftHanded);
     }
 
     private sealed record Song(TimeSignature TimeSignature, IReadOnlyList<string> Picking) : ISongMusicAttributes

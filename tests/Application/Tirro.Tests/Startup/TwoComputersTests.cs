@@ -28,6 +28,8 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
         [
             new(ProgressionCategory.Songs, ProgressionSubtype.SongPlay, 10),
             new(ProgressionCategory.Chords, ProgressionSubtype.BronzeCompletionChords, 10),
+            new(ProgressionCategory.Skill, ProgressionSubtype.CompleteModuleSkill, 10),
+            new(ProgressionCategory.Routine, ProgressionSubtype.ActivateStreak, 10),
         ],
     };
 
@@ -42,6 +44,14 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
             "2 songs, 20 XP"),
         // Yesterday's full chest is paid out on both.
         new(GetReward(1), GetReward(2), static m => $"{m.ProgressionData.CategoryLevelData.ChordsXp} XP", "10 XP"),
+        // Both have completed the first module, and one of them the second.
+        new(
+            m => CompleteModule(1, 3)(CompleteModule(2, 4)(m)), CompleteModule(1, 5),
+            static m => $"{m.ProgressionData.CategoryLevelData.SkillsXp} XP", "20 XP"),
+        // The week's streak was activated on both, on different pages.
+        new(
+            Record("home/", ProgressionSubtype.ActivateStreak), Record("learn/", ProgressionSubtype.ActivateStreak),
+            static m => $"{m.ProgressionData.CategoryLevelData.RoutineXp} XP", "10 XP"),
         new(
             ClaimStars(ProgressionCategory.Songs), ClaimStars(ProgressionCategory.Skill),
             static m => $"{m.ProgressionData.CategoryLevelData.SongsLevel} "
@@ -97,6 +107,11 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(9)) }),
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(0)) }),
             static m => m.MySongs.RecentlyPlayed[0], "103"),
+        // The account stores an hour, but has no days.
+        new(
+            static m => m with { NotificationData = new() { ReminderDays = [true], ReminderTime = 18 } },
+            static m => m with { NotificationData = new() { ReminderTime = 8 } },
+            static m => $"{m.NotificationData.ReminderDays?.Count} {m.NotificationData.ReminderTime}", "1 18"),
     ];
 
     [Theory]
@@ -273,6 +288,9 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
     private static Func<TirroModel, TirroModel> GetReward(int number) => Record(
         new DailyChallengeObjective { Day = At(0).AddDays(-1) }.GetRewardUrl(),
         ProgressionSubtype.BronzeCompletionChords, number);
+
+    private static Func<TirroModel, TirroModel> CompleteModule(int module, int number) =>
+        Record($"learn/module_1_{module}.json", ProgressionSubtype.CompleteModuleSkill, number);
 
     private static Func<TirroModel, TirroModel> Record(string url, ProgressionSubtype subtype, int number = 0) =>
         m => m with

@@ -1,4 +1,3 @@
-using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -11,18 +10,6 @@ internal sealed class EndScreen
     /// <summary>On a wide page, the praise is on the left and the chords are on the right. This is the border between
     /// them, as a fraction of the page's width.</summary>
     private const float PanelBorder = 0.42f;
-
-    /// <summary>The share of the song that must be played for full praise.</summary>
-    private const float MinPlayedShare = 0.75f;
-
-    /// <summary>The share of the song that must be played for it to count as played to the end.</summary>
-    private const float MinCompleteShare = 0.9f;
-
-    /// <summary>The share of the chords that may have counted by chance, while the learner didn't play.</summary>
-    private const float MaxChanceShare = 0.2f;
-
-    private static readonly string[] Praise =
-        ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
     private readonly TextLabel _praise = BuildCentredText("Heading 1");
     private readonly TextLabel _summary = BuildCentredText("Body 1");
@@ -100,81 +87,23 @@ internal sealed class EndScreen
 
     /// <summary>Opens the page with the result of a song.</summary>
     /// <param name="result">What the learner has played.</param>
-    /// <param name="song">The title of the song.</param>
+    /// <param name="verdict">What it is worth.</param>
     /// <param name="chords">The song's chords, each once.</param>
-    /// <param name="chordsInOrder">The song's chords from the first bar to the last, with repetitions.</param>
     /// <param name="isNew">Whether the song has just ended. Only then there is confetti.</param>
-    public void Show(
-        SongResult result, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNew)
+    public void Show(SongResult result, SongVerdict verdict, IEnumerable<string> chords, bool isNew)
     {
-        var (stars, heardChords) = result;
-        // Chords that couldn't be heard have no label, but can be practised as well.
-        var practisedChords = (heardChords?.labels ?? []).Union(chords);
-        var failure = ChordAdvice.ExplainFailure(result.MainFault, practisedChords);
         _stars.DestroyChildren();
-        var isRated = stars > 0;
-        if (isRated)
-            _stars.Add(Stars.Arch(stars));
-        var heard = 0;
-        var due = 0;
-        if (heardChords is { } played)
-            (heard, due) = Results.Show(played, chords, Advise(played), isNew);
-
-        // The praise is no higher than what was heard, and low if little of the song was played.
-        var praise = heardChords is null ? 0
-            : Math.Min(isRated ? stars : Stars.MaxCount, ChordAdvice.StarsFor(heard, due));
-        if (IsHardlyHeard(heard, due))
-            praise = 0;
-        else if (result.PlayedShare < MinPlayedShare || due < MinPlayedShare * chordsInOrder.Count)
-            praise = Math.Min(praise, heard > 0 ? 1 : 0);
-        _praise.Text = praise == 0 && result.PlayedShare < MinCompleteShare ? "That's the last bar."
-            : Praise[Math.Clamp(praise, 0, Stars.MaxCount)];
-        _summary.Text = Summarise();
-        Results.Object.Active = heardChords is not null;
-        _microphoneNote.Object.Active = heardChords is null;
+        if (result.Stars > 0)
+            _stars.Add(Stars.Arch(result.Stars));
+        if (result.HeardChords is { } played)
+            Results.Show(played, chords, verdict.Advice, isNew);
+        _praise.Text = verdict.Praise;
+        _summary.Text = verdict.Summary;
+        Results.Object.Active = result.HeardChords is not null;
+        _microphoneNote.Object.Active = result.HeardChords is null;
         Object.Active = true;
-        if (isNew && praise > 1)
+        if (isNew && verdict.IsSuccess)
             _confetti.Play();
-
-        bool IsHardlyHeard(int heard, int due) => !result.HasHeardLearner && heard <= MaxChanceShare * due;
-
-        (string Text, string Url)? Advise(ChordHistoryDatapoint played)
-        {
-            if (failure is not null)
-                return failure.Value.Advice;
-            if (IsHardlyHeard(played.repetitions.Sum(), played.totalChords.Sum()))
-                return null;
-            if (played.repetitions.Sum() == 0)
-                return ChordAdvice.PractiseSlowly(practisedChords);
-            // Chords that were missed because it was loud may have been right.
-            return result.Gap is HearingGap.Noise or HearingGap.Song ? null
-                : ChordAdvice.SuggestPractice(played, chordsInOrder);
-        }
-
-        string Summarise()
-        {
-            var isHeard = heard > 0 && !IsHardlyHeard(heard, due);
-            if (!result.IsCounted)
-            {
-                return isHeard ? $"{heard} of {due} chords right. Play most of {song}, and it counts."
-                    : $"Play most of {song}, and it counts.";
-            }
-
-            if (heardChords is null)
-                return song;
-            if (isHeard)
-                return $"{heard} of {due} chords right in {song}" + ChordAdvice.ExplainGap(result.Gap, heard == due);
-            if (failure?.Summary is { } summary)
-                return summary;
-            if (result.PlayedShare < MinPlayedShare)
-                return $"Play {song} from its start, and see how each chord goes.";
-            if (result.HasHeardLearner)
-                return "We heard you strum, but no chord of this song yet. Try it slower.";
-            if (result.Gap == HearingGap.Song)
-                return ChordAdvice.DrownedSummary;
-            return (heard > 0 ? "We hardly heard you." : "No chord was heard yet.")
-                + " Strum nearer to the microphone, or turn it up.";
-        }
     }
 
     /// <summary>Lays out a part of a wide page, between two fractions of the page's width.</summary>

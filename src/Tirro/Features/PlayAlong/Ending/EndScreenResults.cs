@@ -49,20 +49,15 @@ internal sealed class EndScreenResults
     /// <summary>Raised with each chord and how often it was heard, as text to report: "C3,G0,Am2".</summary>
     public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
 
-    /// <summary>Shows a result, and returns how many chords were heard and how many were due.</summary>
-    public (int Heard, int Due) Show(
+    public void Show(
         ChordHistoryDatapoint played, IEnumerable<string> chords, (string Text, string Url)? advice, bool isNew)
     {
         ClearChordBalls();
-        var heard = 0;
-        var due = 0;
         List<string> score = [];
         List<SceneObject> balls = [];
         foreach (var chord in chords)
         {
             var (repetitions, total) = FindCounts(chord, played);
-            heard += repetitions;
-            due += total;
             score.Add($"{chord}{repetitions}");
             balls.Add(CreateBall(chord, repetitions, total));
         }
@@ -73,7 +68,6 @@ internal sealed class EndScreenResults
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
         (_adviceText.Text, _adviceUrl) = advice ?? ("", "");
         _advice.Active = advice is not null;
-        return (heard, due);
     }
 
     private void ClearChordBalls() => _chords.DestroyChildren();

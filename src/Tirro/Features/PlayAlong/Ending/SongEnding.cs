@@ -6,13 +6,6 @@ namespace Tirro.PlayAlong;
 /// <summary>Decides whether a song counts as played, and shows the rating and the result after its last bar.</summary>
 internal sealed class SongEnding
 {
-    /// <summary>The share of the song after which it counts as played.</summary>
-    private const float SongCompletionThreshold = 0.75f;
-
-    /// <summary>The share of the song that must have been played until then. Who jumps to the end hasn't played
-    /// it.</summary>
-    private const float MinPlayedShare = 0.5f;
-
     private readonly SongNavigation _navigation;
     private readonly SongTransport _transport;
     private readonly KaraokeChordTracker _tracker;
@@ -53,7 +46,11 @@ internal sealed class SongEnding
     public IKaraokeContent Content
     {
         set => _chordsInOrder =
-            [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
+        [
+            // The bar before the song counts in.
+            .. value.Sections.Where(static bar => bar.Position >= 0).SelectMany(static bar => bar.Chords)
+                .Select(static chord => chord.Id).OfType<string>(),
+        ];
     }
 
     /// <summary>What was heard of the song. It is null if nothing was heard because the microphone can't hear; the end
@@ -67,8 +64,7 @@ internal sealed class SongEnding
 
     /// <summary>Returns whether enough of the song was played to count.</summary>
     public bool CheckForSongCompletion() =>
-        _transport.Position > _transport.Transport?.Duration * SongCompletionThreshold
-        && _transport.PlayedShare > MinPlayedShare;
+        SongVerdict.CountsAsPlayed(_transport.Position / _transport.Duration, _transport.PracticedShare);
 
     /// <summary>Ends the song. What was heard is saved only if the song counts, as it is when the learner leaves
     /// earlier.</summary>
@@ -141,7 +137,8 @@ internal sealed class SongEnding
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, result.IsCounted);
-        EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNew);
+        SongVerdict verdict = new(result, song.songInformation.SongName ?? "", _chordsInOrder);
+        EndScreen.Show(result, verdict, song.chordList, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }
 

@@ -21,10 +21,9 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>One string is out of tune, but it isn't known which.</summary>
     private static readonly StrumResult AnyStringOutOfTune = new(StrumFault.StringOutOfTune);
 
-    /// <summary>The chords that were due, in order. The last one is the current one.</summary>
-    private readonly List<DueChord> _chords = [];
-
-    private readonly Dictionary<StrumResult, int> _strumCounts = [];
+    /// <summary>The chords that were due, in order. The last one is the current one. If the learner has jumped back,
+    /// some are there several times.</summary>
+    private readonly List<DueChord> _tries = [];
 
     /// <summary>Whether the current chord was removed, and the next one hasn't begun yet.</summary>
     private bool _isChordWithdrawn;
@@ -35,42 +34,38 @@ public sealed class Playthrough(string songId, DateTime startTime)
 
     /// <summary>Whether any chord was due while the microphone could hear.</summary>
     public bool HasJudgedChords =>
-        _chords.Exists(static chord => chord.Outcome is not (ChordOutcome.Excused or ChordOutcome.Unhearable));
+        _tries.Exists(static chord => chord.Outcome is not (ChordOutcome.Excused or ChordOutcome.Unhearable));
 
     /// <summary>Whether any strum was heard, right or wrong.</summary>
     public bool HasHeardAnything =>
-        _strumCounts.Count > 0 || _chords.Exists(static chord => chord.Outcome == ChordOutcome.Heard);
+        _tries.Exists(static chord => chord.Strums.Count > 0 || chord.Outcome == ChordOutcome.Heard);
 
     /// <summary>Whether the current chord was heard.</summary>
-    public bool IsChordHeard => !_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Heard }];
-
-    /// <summary>Whether enough strums were heard, right or wrong, to conclude something about the whole song.</summary>
-    public bool HasHeardEnoughStrums => _strumCounts.Values.Sum() >= MinStrums;
+    public bool IsChordHeard => !_isChordWithdrawn && _tries is [.., { Outcome: ChordOutcome.Heard }];
 
     /// <summary>Whether the learner has certainly played. What counts as noise may be the song itself.</summary>
     public bool HasHeardLearner =>
-        _strumCounts.Where(static strums => strums.Key.Fault != StrumFault.Noise).Sum(static strums => strums.Value)
-            >= MinStrums;
+        _tries.Sum(static chord => chord.Strums.Count(static strum => strum.Fault != StrumFault.Noise)) >= MinStrums;
 
     /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
     public StrumResult? MainFault
     {
         get
         {
-            if (!HasHeardEnoughStrums)
+            var strums = Strums;
+            if (strums.Length < MinStrums)
                 return null;
-            var half = _strumCounts.Values.Sum() / 2f;
-            var untuned = _strumCounts.Where(static strums => strums.Key.IsOutOfTune).ToArray();
-            if (untuned.Sum(static strums => strums.Value) > half)
+            var half = strums.Length / 2f;
+            var untuned = strums.Where(static strum => strum.IsOutOfTune).ToArray();
+            if (untuned.Length > half)
             {
                 // A string out of tune can also be heard on another string, so two different ones mean that the ukulele
                 // is out of tune.
-                return untuned.Select(static strums => strums.Key)
-                    .Where(static key => key != AnyStringOutOfTune).ToArray()
+                return untuned.Where(static strum => strum != AnyStringOutOfTune).Distinct().ToArray()
                     is [var only] ? only : new(StrumFault.OutOfTune);
             }
 
-            var (fault, times) = _strumCounts.MaxBy(static strums => strums.Value);
+            var (fault, times) = strums.CountBy(static strum => strum).MaxBy(static strum => strum.Value);
             return times > half && fault.Fault is not (StrumFault.None or StrumFault.Other) ? fault : null;
         }
     }
@@ -80,41 +75,40 @@ public sealed class Playthrough(string songId, DateTime startTime)
     {
         get
         {
-            if (_chords.Count(static chord => chord.Outcome == ChordOutcome.Unhearable) > MinGapShare * _chords.Count)
+            var chords = Chords;
+            if (chords.Count(static chord => chord.Outcome == ChordOutcome.Unhearable) > MinGapShare * chords.Length)
                 return HearingGap.Microphone;
-            if (IsMostlyWrong)
+            var strums = Strums;
+            if (IsMostlyWrong(chords, strums))
                 return HearingGap.None;
-            if (_chords.Count(static chord => chord.IsDrowned) > MinGapShare * _chords.Count)
+            if (chords.Count(static chord => chord.IsDrowned) > MinGapShare * chords.Length)
                 return HearingGap.Song;
-            var noisy = _strumCounts.GetValueOrDefault(new(StrumFault.Noise));
-            return HasHeardEnoughStrums && noisy >= MinNoisyShare * _strumCounts.Values.Sum() ? HearingGap.Noise
-                : HearingGap.None;
+            return strums.Length >= MinStrums && strums.Count(IsNoise) >= MinNoisyShare * strums.Length
+                ? HearingGap.Noise : HearingGap.None;
         }
     }
 
     /// <summary>Whether the song has drowned the two chords before the current one, so that it should be turned
     /// down.</summary>
-    public bool IsSongTooLoud => _chords is [.., { IsDrowned: true }, { IsDrowned: true }, _];
+    public bool IsSongTooLoud => _tries is [.., { IsDrowned: true }, { IsDrowned: true }, _];
 
-    /// <summary>Whether most of what was heard was wrong. The chords need practice then, even if it was loud.</summary>
-    private bool IsMostlyWrong
-    {
-        get
-        {
-            var counted = _chords.Where(static chord => chord.IsCounted).ToArray();
-            var wrong = _strumCounts.Where(static strums => IsWrong(strums.Key)).Sum(static strums => strums.Value);
-            return HasHeardEnoughStrums
-                && counted.Count(static chord => chord.Outcome == ChordOutcome.Heard) < counted.Length / 2f
-                && wrong > _strumCounts.GetValueOrDefault(new(StrumFault.Noise));
-        }
-    }
+    /// <summary>The chords that were due, each once. Of several tries the best one counts, and of equal ones the last,
+    /// so that learners can repeat a part until it is right.</summary>
+    private DueChord[] Chords =>
+    [
+        .. _tries.GroupBy(static chord => chord.Position is { } position ? position : (object)chord)
+            .Select(static tries => tries.OrderBy(static chord => chord.Outcome).Last()),
+    ];
+
+    /// <summary>The strums at <see cref="Chords"/>.</summary>
+    private StrumResult[] Strums => [.. Chords.SelectMany(static chord => chord.Strums)];
 
     /// <summary>The result for the learner's history. Chords that couldn't be heard are left out.</summary>
     public ChordHistoryDatapoint Datapoint
     {
         get
         {
-            var chords = _chords.Where(static chord => chord.IsCounted).GroupBy(
+            var chords = Chords.Where(static chord => chord.IsCounted).GroupBy(
                 static chord => chord.Name, static chord => chord.Outcome == ChordOutcome.Heard ? 1 : 0).ToArray();
             return new()
             {
@@ -129,9 +123,9 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <summary>Removes the current chord unless it was heard, since the song jumps away from it.</summary>
     public void WithdrawChord()
     {
-        if (_isChordWithdrawn || _chords is not [.., { Outcome: not ChordOutcome.Heard }])
+        if (_isChordWithdrawn || _tries is not [.., { Outcome: not ChordOutcome.Heard }])
             return;
-        _chords.RemoveAt(_chords.Count - 1);
+        _tries.RemoveAt(_tries.Count - 1);
         _isChordWithdrawn = true;
     }
 
@@ -141,25 +135,25 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// within it, or when the learner comes back from another page.</param>
     public void Expect(string chord, float? position)
     {
-        var isCurrent = !_isChordWithdrawn && position is not null && _chords.LastOrDefault()?.Position == position;
+        var isCurrent = !_isChordWithdrawn && position is not null && _tries.LastOrDefault()?.Position == position;
         _isChordWithdrawn = false;
         if (!isCurrent)
-            _chords.Add(new(chord, position, Stage.Running.Clock.UnscaledTime));
+            _tries.Add(new(chord, position, Stage.Running.Clock.UnscaledTime));
     }
 
     /// <summary>Leaves the current chord out unless it will be heard, since there is too little time to play
     /// it.</summary>
     public void ExcuseChord()
     {
-        if (!_isChordWithdrawn && _chords is [.., { Outcome: ChordOutcome.Unheard } chord])
+        if (!_isChordWithdrawn && _tries is [.., { Outcome: ChordOutcome.Unheard } chord])
             chord.Outcome = ChordOutcome.Excused;
     }
 
     /// <summary>Counts the current chord as heard.</summary>
     public void CountChord()
     {
-        if (_chords.Count > 0 && !_isChordWithdrawn)
-            _chords[^1].Outcome = ChordOutcome.Heard;
+        if (_tries.Count > 0 && !_isChordWithdrawn)
+            _tries[^1].Outcome = ChordOutcome.Heard;
     }
 
     /// <summary>Counts the time in which the current chord can be heard. A chord that is drowned for longer doesn't
@@ -168,7 +162,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <param name="isDrowned">Whether the song is too loud to hear the learner.</param>
     public void CountTime(double seconds, bool isDrowned)
     {
-        if (!_isChordWithdrawn && _chords is [.., var chord])
+        if (!_isChordWithdrawn && _tries is [.., var chord])
             chord.HearableSeconds += isDrowned ? -seconds : seconds;
     }
 
@@ -177,12 +171,12 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// <param name="lastSignalTime">When the microphone heard last, in the stage's unscaled time.</param>
     public void IgnoreMissedSince(double lastSignalTime)
     {
-        for (var i = _chords.Count - 1; i >= 0; i--)
+        for (var i = _tries.Count - 1; i >= 0; i--)
         {
-            if (_chords[i].Outcome == ChordOutcome.Unheard)
-                _chords[i].Outcome = ChordOutcome.Unhearable;
+            if (_tries[i].Outcome == ChordOutcome.Unheard)
+                _tries[i].Outcome = ChordOutcome.Unhearable;
             // All chords before this one ended while the microphone still heard.
-            if (_chords[i].Since <= lastSignalTime)
+            if (_tries[i].Since <= lastSignalTime)
                 return;
         }
     }
@@ -191,42 +185,51 @@ public sealed class Playthrough(string songId, DateTime startTime)
     public void CountStrum(StrumResult strum)
     {
         // Faults that lead to the same advice are counted together.
-        StrumResult reason = new(strum.Traits.SameAdviceFault, strum.Traits.NamesString ? strum.StringNote : 0);
-        _strumCounts[reason] = _strumCounts.GetValueOrDefault(reason) + 1;
-        if (_chords is [.., var chord])
-            chord.HasWrongStrum |= IsWrong(strum);
+        if (!_isChordWithdrawn && _tries is [.., var chord])
+            chord.Strums.Add(new(strum.Traits.SameAdviceFault, strum.Traits.NamesString ? strum.StringNote : 0));
     }
 
+    private static bool IsNoise(StrumResult strum) => strum.Fault == StrumFault.Noise;
+
     private static bool IsWrong(StrumResult strum) => strum.Fault is not (StrumFault.None or StrumFault.Noise);
+
+    /// <summary>Whether most of what was heard was wrong. The chords need practice then, even if it was loud.</summary>
+    private static bool IsMostlyWrong(DueChord[] chords, StrumResult[] strums)
+    {
+        var counted = chords.Where(static chord => chord.IsCounted).ToArray();
+        return strums.Length >= MinStrums
+            && counted.Count(static chord => chord.Outcome == ChordOutcome.Heard) < counted.Length / 2f
+            && strums.Count(IsWrong) > strums.Count(IsNoise);
+    }
 
     /// <param name="Name">The name of the chord.</param>
     /// <param name="Position">Where it begins in the song, in measures, if that is known.</param>
     /// <param name="Since">When the chord began, in the stage's unscaled time.</param>
     private sealed record DueChord(string Name, float? Position, double Since)
     {
-        public ChordOutcome Outcome { get; set; }
+        public ChordOutcome Outcome { get; set; } = ChordOutcome.Unheard;
+
+        /// <summary>What was heard of the strums. Faults that lead to the same advice are equal.</summary>
+        public List<StrumResult> Strums { get; } = [];
 
         /// <summary>The time in which the learner could be heard, minus that in which the song was too loud.</summary>
         public double HearableSeconds { get; set; }
 
-        public bool HasWrongStrum { get; set; }
-
         /// <summary>Whether it may have been played, but was drowned by the song.</summary>
-        public bool IsDrowned => Outcome == ChordOutcome.Unheard && HearableSeconds < 0 && !HasWrongStrum;
+        public bool IsDrowned => Outcome == ChordOutcome.Unheard && HearableSeconds < 0 && !Strums.Exists(IsWrong);
 
         public bool IsCounted => Outcome == ChordOutcome.Heard || (Outcome == ChordOutcome.Unheard && !IsDrowned);
     }
 
-    /// <summary>Whether a chord was heard.</summary>
+    /// <summary>Whether a chord was heard. The best outcome comes last.</summary>
     private enum ChordOutcome
     {
-        Unheard,
-        Heard,
-
         /// <summary>The learner had too little time to play the chord.</summary>
         Excused,
 
         /// <summary>The microphone couldn't hear then.</summary>
         Unhearable,
+        Unheard,
+        Heard,
     }
 }

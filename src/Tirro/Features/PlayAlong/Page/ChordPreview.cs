@@ -14,9 +14,6 @@ internal sealed class ChordPreview
     /// <summary>Scales the chord's ball in a low window, to leave room for the diagram.</summary>
     private const float LowWindowHeadScale = 0.8f;
 
-    /// <summary>How far the current chord moves to stand in the middle when there is no next one.</summary>
-    private const float OffsetToMiddle = 67;
-
     private readonly ChordBall _currentBall = ChordBalls.Build(Anchored.TopLeft(7, 7, 56, 56));
     private readonly ChordBall _nextBall = ChordBalls.Build(Anchored.TopLeft(0, 0, 36, 36));
     private readonly TirroFretboard _currentDiagram = Fretboards.Build(FretboardMeasures.PlayAlong);
@@ -25,6 +22,13 @@ internal sealed class ChordPreview
     private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _currentPart;
     private readonly SceneObject _nextPart;
+
+    /// <summary>Contains both chords.</summary>
+    private readonly SceneObject _pair;
+
+    /// <summary>Contains the current chord of a song that has no other. It is as large as that, which then stands in
+    /// the middle.</summary>
+    private readonly SceneObject _single;
     private readonly RoundedImage _card = new()
     {
         Radius = Cards.Radius, Shadow = Theme.Elevation("1"), Enabled = false,
@@ -37,11 +41,9 @@ internal sealed class ChordPreview
     };
 
     private bool _isAccepted;
-    private bool _hasOnlyOneChord;
 
     public ChordPreview()
     {
-        var wholeRect = Anchored.Middle(372, 300);
         var currentRect = Anchored.TopLeft(27, 0, 184, 300);
         var headRect = Anchored.TopLeft(11, 0, 184, 76);
         var diagramRect = Anchored.TopLeft(0, 80, 184, 217);
@@ -94,17 +96,9 @@ internal sealed class ChordPreview
                 },
             },
         };
-        Object = new("Chords")
-        {
-            _card,
-            new SceneObject("Scaled content")
-            {
-                wholeRect, new FillScaled(),
-                Responsive.Layouts(wholeRect,
-                    Anchored.Middle(216, 300), Anchored.Middle(292, 592), Anchored.Middle(372, 190)),
-                _currentPart, _nextPart,
-            },
-        };
+        _pair = BuildScaledPart(new(372, 300), new(292, 592), new(372, 190)).With(_currentPart, _nextPart);
+        _single = BuildScaledPart(new(238, 300), new(292, 394), new(264, 190));
+        Object = new("Chords") { _card, _single, _pair };
     }
 
     public SceneObject Object { get; }
@@ -116,7 +110,6 @@ internal sealed class ChordPreview
         {
             _card.Enabled = value;
             _nextPart.GetOrAdd<Group>().Alpha = value ? 1 : NextChordAlpha;
-            Align();
         }
     }
 
@@ -125,8 +118,9 @@ internal sealed class ChordPreview
     {
         set
         {
-            _hasOnlyOneChord = value;
-            Align();
+            _currentPart.SetParent(value ? _single : _pair);
+            // The current chord comes before the next one.
+            _currentPart.MoveToBack();
         }
     }
 
@@ -182,8 +176,18 @@ internal sealed class ChordPreview
         _completeness.Amount = 1;
     }
 
-    private void Align() =>
-        _currentPart.Rect.Position = new(_hasOnlyOneChord && !_card.Enabled ? OffsetToMiddle : 0, 0);
+    /// <summary>Builds a part of one of these sizes, which is scaled to fill its parent. Phones in landscape have room
+    /// for a single chord.</summary>
+    private static SceneObject BuildScaledPart(Vector2 upright, Vector2 tablet, Vector2 smallUpright)
+    {
+        var rect = Anchored.Middle(upright.X, upright.Y);
+        return new("Scaled content")
+        {
+            rect, new FillScaled(),
+            Responsive.Layouts(rect, Anchored.Middle(216, 300), Anchored.Middle(tablet.X, tablet.Y),
+                Anchored.Middle(smallUpright.X, smallUpright.Y)),
+        };
+    }
 
     /// <summary>Builds the next chord. Phones in landscape hide it; on tablets it stands below a line, large enough
     /// to be read from a chair.</summary>

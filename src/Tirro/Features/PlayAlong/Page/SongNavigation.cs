@@ -42,11 +42,9 @@ internal sealed class SongNavigation
 
     public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_neighbours.Previous);
 
-    public void OpenMenu()
-    {
-        if (_songId is not null)
-            SongContextMenu.OpenContextMenu(_songId, Url.Parse(SongUrl).GetQueryFirstParameter("playlist")).LogErrors();
-    }
+    /// <summary>Opens the song's menu. It completes when that is closed.</summary>
+    public Task OpenMenu() => _songId is null ? Task.CompletedTask
+        : SongContextMenu.OpenContextMenu(_songId, Url.Parse(SongUrl).GetQueryFirstParameter("playlist"));
 
     /// <summary>Opens another page. The song stays in the history, so that the learner can come back.</summary>
     public void Route(string url)

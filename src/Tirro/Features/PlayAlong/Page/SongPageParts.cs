@@ -42,7 +42,7 @@ internal sealed class SongPageParts
             PlayAlongLayout.PlaceTunerButton(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongLayout.PlaceFavouriteButton(Favourite.Object),
             PlayAlongLayout.PlacePlaylist(Navigation.PlayListControls.Object),
-            PlayAlongLayout.PlaceMenuButton(Buttons.Icon("three-dots", Navigation.OpenMenu, colour: "text-primary")),
+            PlayAlongLayout.PlaceMenuButton(Buttons.Icon("three-dots", page.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }

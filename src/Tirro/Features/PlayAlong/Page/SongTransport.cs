@@ -3,7 +3,9 @@ namespace Tirro.PlayAlong;
 /// <summary>Controls the position and the tempo of the song. Positions are in measures.</summary>
 internal sealed class SongTransport
 {
-    private readonly HashSet<int> _playedMeasures = [];
+    /// <summary>The measures that were played, in order. Skipped ones are missing, and repeated ones are there several
+    /// times.</summary>
+    private readonly List<int> _playedMeasures = [];
 
     public SongTransport()
     {
@@ -54,8 +56,14 @@ internal sealed class SongTransport
     /// <summary>Whether less than a measure is left.</summary>
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
+    /// <summary>The length of the song in measures; 1 while there is none.</summary>
+    public float Duration => Math.Max(1, Transport?.Duration ?? 0);
+
     /// <summary>The share of the song that was played, from 0 to 1. Skipped measures don't count.</summary>
-    public float PlayedShare => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
+    public float PlayedShare => _playedMeasures.Distinct().Count() / Duration;
+
+    /// <summary>The number of played measures, as a share of the song's. Repeated ones count each time.</summary>
+    public float PracticedShare => _playedMeasures.Count / Duration;
 
     /// <summary>Whether the song has counted as played. Jumping back doesn't reset it.</summary>
     public bool IsCountedAsPlayed { get; set; }
@@ -72,7 +80,7 @@ internal sealed class SongTransport
         IsCountedAsPlayed = checkpoint.IsCountedAsPlayed;
         Progress.SetContent(content);
         _playedMeasures.Clear();
-        _playedMeasures.UnionWith(checkpoint.PlayedMeasures);
+        _playedMeasures.AddRange(checkpoint.PlayedMeasures);
     }
 
     /// <summary>Moves the song to the position and the tempo that were prepared.</summary>
@@ -93,7 +101,8 @@ internal sealed class SongTransport
         if (Transport is not { Transporting: true })
             return;
         Progress.SetSongPosition(position);
-        _playedMeasures.Add((int)position);
+        if (_playedMeasures is not [.., var last] || last != (int)position)
+            _playedMeasures.Add((int)position);
     }
 
     /// <summary>Jumps back by ten seconds.</summary>

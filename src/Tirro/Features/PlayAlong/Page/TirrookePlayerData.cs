@@ -1,7 +1,5 @@
-using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
-using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
@@ -32,7 +30,7 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
     /// <summary>Whether the song has counted as played.</summary>
     public bool IsCountedAsPlayed { get; init; }
 
-    /// <summary>The measures that were played, without those that were skipped.</summary>
+    /// <summary>The measures that were played, in order. Repeated ones are there several times.</summary>
     public IReadOnlyCollection<int> PlayedMeasures { get; init; } = [];
 
     /// <summary>What was heard so far; null for a song that begins.</summary>
@@ -46,25 +44,4 @@ internal sealed record SongCheckpoint(float Position, float NormalizedTempo)
 
     /// <summary>Returns the start of the song, from where it plays again in the same tempo.</summary>
     public SongCheckpoint Restart() => Start with { NormalizedTempo = NormalizedTempo, StartsPlaying = true };
-}
-
-/// <summary>The result of a song.</summary>
-/// <param name="Stars">The learner's own rating, from 1 to 3; 0 without one.</param>
-/// <param name="HeardChords">How often each chord was heard; null if the microphone couldn't hear.</param>
-internal sealed record SongResult(int Stars, ChordHistoryDatapoint? HeardChords)
-{
-    /// <summary>The share of the song that was played, from 0 to 1.</summary>
-    public float PlayedShare { get; init; } = 1;
-
-    /// <summary>Whether enough of the song was played to count.</summary>
-    public bool IsCounted { get; init; } = true;
-
-    /// <summary>Whether the learner has certainly played.</summary>
-    public bool HasHeardLearner { get; init; }
-
-    /// <summary>Why right chords may be missing.</summary>
-    public HearingGap Gap { get; init; }
-
-    /// <summary>What was wrong with more than half of the strums; null if nothing stands out.</summary>
-    public StrumResult? MainFault { get; init; }
 }

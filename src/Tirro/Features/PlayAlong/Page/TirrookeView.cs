@@ -237,7 +237,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         return (
             new(content, fingering, streams, attributes.Chords)
             {
-                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning),
+                Strumming = new(
+                    attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning,
+                    CoreModelLocator.CoreModel.Value.ProfileData.IsLeftHanded),
                 Playlist = playlist, PositionInPlaylist = position,
             },
             new(song.Artist, song.Title));

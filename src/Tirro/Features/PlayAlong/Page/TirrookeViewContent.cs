@@ -134,6 +134,19 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         SceneData.OnTuneSelected.Raise();
     }
 
+    /// <summary>Opens the song's menu, which pauses the song while it is open.</summary>
+    public void OpenMenu()
+    {
+        States.Interrupt();
+        ResumeAfter(Navigation.OpenMenu()).LogErrors();
+
+        async Task ResumeAfter(Task menu)
+        {
+            await menu;
+            States.Resume();
+        }
+    }
+
     /// <summary>Suspends the song while the learner visits another page.</summary>
     public void SaveCheckpoint() =>
         Navigation.SaveCheckpoint(SongTransport.Checkpoint with { Playthrough = Follower.Tracker.CurrentPlaythrough });

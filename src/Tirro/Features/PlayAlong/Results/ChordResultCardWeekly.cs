@@ -16,15 +16,16 @@ internal static class ChordResultCardWeekly
     public static SceneObject Build(ChordResultDetail detail)
     {
         float[] shares = [.. detail.Weeks.Select(static week => week.Share).OfType<float>()];
-        return new(detail.Name)
+        var trendRect = shares.Length > 0 ? Anchored.TopLeft(80, 56, 90, 20) : Anchored.Left(80, 90, 20);
+        return new SceneObject(detail.Name)
         {
             new LayoutElement { Preferred = new(-1, Height) },
             new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") },
             ChordBalls.Build(Anchored.Left(14, 52, 52), detail.Name),
-            Parts.Text(shares is [.., var last] ? $"{last:0%}" : "–", "Heading 3", Anchored.TopLeft(80, 28, 90, 26)),
-            Parts.Text(DescribeTrend(shares), "Caption 1", Anchored.TopLeft(80, 56, 90, 20)),
+            Parts.Text(DescribeTrend(shares), "Caption 1", trendRect),
             SongResultStatRenderer.Build(detail),
-        };
+        }.With(shares is [.., var last]
+            ? [Parts.Text($"{last:0%}", "Heading 3", Anchored.TopLeft(80, 28, 90, 26))] : []);
     }
 
     /// <summary>Describes in a word how the last week compares with the ones before.</summary>

@@ -7,29 +7,32 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>How a song is strummed or picked. Each step of a bar has a sign: the icon of a stroke, or the name of a
-/// string.</summary>
-internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning)
+/// <summary>How a song is strummed or picked. Each step of a bar has an icon: a stroke, or the place of a string among
+/// the four. Its name would look like a chord.</summary>
+internal sealed class SongStrumming(
+    ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning, bool isLeftHanded = false)
 {
     public const string DownIcon = "arrow-down";
 
     /// <summary>One stroke down on each beat, used where the pattern doesn't fit.</summary>
     private static readonly StrokeType[] DownOnEachBeat = [StrokeType.Downstroke, StrokeType.None];
 
-    private readonly string[] _pickedStrings =
-        [.. UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName)];
+    private const string StringIcon = "string-";
+
+    private readonly string[] _pickedStrings = [.. song.Picking.Select(name => GetStringIcon(name, isLeftHanded))];
 
     /// <summary>The title of the strumming pattern, or the picked strings, such as "Picked G C E A".</summary>
-    public string Name => _pickedStrings.Length > 0 ? $"Picked {string.Join(' ', _pickedStrings)}" : pattern.Title;
+    public string Name => PicksPerBar == 0 ? pattern.Title : "Picked " + string.Join(
+        ' ', UkuleleModel.TranslateStrings(song.Picking, tuning).Select(ChordNames.GetPrintedName));
 
     /// <summary>The number of strings that are picked in a bar; 0 if the song is strummed.</summary>
     public int PicksPerBar => _pickedStrings.Length;
 
-    /// <summary>Returns whether a sign is the name of a string, not the icon of a stroke.</summary>
-    public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
+    /// <summary>Whether an icon shows a string, not a stroke.</summary>
+    public static bool IsString(string icon) => icon.StartsWith(StringIcon, StringComparison.Ordinal);
 
-    /// <summary>Returns the signs of a bar: the icon of a stroke, the name of a string, or "" for no stroke. In a bar
-    /// with another metre there is one stroke on each beat.</summary>
+    /// <summary>Returns the icons of a bar, with "" for no stroke. In a bar with another metre there is one stroke on
+    /// each beat.</summary>
     /// <param name="bar">The index of the bar, from the first one that is played.</param>
     /// <param name="metre">The metre of the bar.</param>
     public IReadOnlyList<string> GetSigns(int bar, TimeSignature metre)
@@ -41,6 +44,14 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
         var strokes = pattern.Strokes.Select(static stroke => stroke.Type).ToArray();
         var steps = metre.Beats * strokes.Length / Math.Max(1, pattern.Duration);
         return GetStrokeIcons(strokes, bar * steps, steps);
+    }
+
+    /// <summary>Returns the icon of a string, which has the place that the string has in chord diagrams.</summary>
+    /// <param name="name">Its name in standard tuning.</param>
+    private static string GetStringIcon(string name, bool isLeftHanded)
+    {
+        var place = (isLeftHanded ? "AECG" : "GCEA").IndexOf(name, StringComparison.Ordinal) + 1;
+        return $"{StringIcon}{place}";
     }
 
     /// <summary>Returns the icons of some strokes, from an index on. A pattern may be longer than a bar.</summary>

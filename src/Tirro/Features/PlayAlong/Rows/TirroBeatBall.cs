@@ -3,16 +3,19 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Shows a beat of a bar as a dot, the arrow of a stroke or the name of a string, which is filled when the
-/// beat comes.</summary>
+/// <summary>Shows a beat of a bar as a dot, or as the icon of a stroke or string, which is filled when the beat
+/// comes.</summary>
 internal sealed class TirroBeatBall
 {
+    /// <summary>The size of a string's icon, relative to that of a stroke. It has more details.</summary>
+    public const float StringScale = 1.2f;
+
     private readonly float _signSize;
     private readonly RectNode _rect;
     private readonly RectNode _filledRect = RectNode.Fill();
 
     /// <summary>The beat twice: in grey, and above that in the colour of what was played.</summary>
-    private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _layers;
+    private readonly (RoundedImage Dot, Icon Sign)[] _layers;
 
     /// <param name="metrics">The sizes of its row.</param>
     /// <param name="rect">Where it stands; if null, on the line of beats above the row.</param>
@@ -30,38 +33,36 @@ internal sealed class TirroBeatBall
     /// <summary>Shows the beat at an x.</summary>
     /// <param name="x">Where it stands in its row.</param>
     /// <param name="emphasis">Sets the size of a dot.</param>
-    /// <param name="sign">The icon of a stroke, the name of a string, or "" for a dot.</param>
+    /// <param name="sign">The icon of a stroke or string, or "" for a dot.</param>
     public void Show(float x, BeatEmphasisType emphasis, string sign)
     {
         Object.Active = true;
         _rect.Position = _rect.Position with { X = x };
-        _rect.SizeDelta = new(sign.Length > 0 ? _signSize : emphasis switch
+        _rect.SizeDelta = new(emphasis switch
         {
+            _ when SongStrumming.IsString(sign) => StringScale * _signSize,
+            _ when sign.Length > 0 => _signSize,
             BeatEmphasisType.Strong => 9,
             BeatEmphasisType.Accented => 7,
             _ => 5,
         });
-        foreach (var (dot, stroke, name) in _layers)
+        foreach (var (dot, icon) in _layers)
         {
             dot.Enabled = sign.Length == 0;
-            var isString = SongStrumming.IsString(sign);
-            stroke.Shape = isString || sign.Length == 0 ? null : Theme.Icon(sign);
-            name.Text = isString ? sign : "";
+            icon.Shape = sign.Length == 0 ? null : Theme.Icon(sign);
         }
     }
 
     /// <summary>Fills a part of the beat, from 0 to 1.</summary>
     public void Fill(float share) => _filledRect.Scale = new(Math.Clamp(share, 0, 1));
 
-    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) CreateParts(string signColour, string dot) => (
+    private static (RoundedImage Dot, Icon Sign) CreateParts(string signColour, string dot) => (
         new() { Radius = CornerRadius.Capsule, Colour = Theme.Colour(dot) },
-        new() { Colour = Theme.Colour(signColour) },
-        Parts.Label("", "Title 3", signColour, HorizontalAlignment.Center, VerticalAlignment.Middle));
+        new() { Colour = Theme.Colour(signColour) });
 
     private static SceneObject BuildLayer(
-        string name, RectNode rect, (RoundedImage Dot, Icon Stroke, TextLabel Name) parts) => new(name)
+        string name, RectNode rect, (RoundedImage Dot, Icon Sign) parts) => new(name)
     {
-        rect, parts.Dot, new SceneObject("Stroke") { RectNode.Fill(), parts.Stroke },
-        new SceneObject("String") { RectNode.Fill(), parts.Name },
+        rect, parts.Dot, new SceneObject("Sign") { RectNode.Fill(), parts.Sign },
     };
 }

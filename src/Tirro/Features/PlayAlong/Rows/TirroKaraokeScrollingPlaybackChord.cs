@@ -18,7 +18,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private readonly Group _check = new() { Alpha = 0 };
     private readonly TirroBeatBall _stringToPluck;
 
-    /// <summary>The disc with the string to pluck, below the marker.</summary>
+    /// <summary>The capsule with the string to pluck, below the marker.</summary>
     private readonly SceneObject _stringBadge;
 
     public TirroKaraokeScrollingPlaybackChord(RowMetrics metrics)
@@ -28,7 +28,8 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         _stringToPluck = new(metrics, Anchored.Middle(0, 0));
         _stringBadge = new("String below")
         {
-            Anchored.Middle(metrics.SignSize, metrics.SignSize, 0, -metrics.MarkerSize / 2 - 2),
+            Anchored.Middle(
+                metrics.SignSize * TirroBeatBall.StringScale + 8, metrics.SignSize, 0, -metrics.MarkerSize / 2 - 1),
             new RoundedImage { Radius = CornerRadius.Capsule, Shadow = Theme.Elevation("1") }, _stringToPluck.Object,
         };
         Object = new("Chord", active: false)
@@ -65,7 +66,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
 
     public float Scale { set => _rect.Scale = new(value); }
 
-    /// <summary>The name of the string to pluck on this beat, shown below the marker, which would cover it; "" if the
+    /// <summary>The icon of the string to pluck on this beat, shown below the marker, which would cover it; "" if the
     /// chord is strummed.</summary>
     public string String
     {

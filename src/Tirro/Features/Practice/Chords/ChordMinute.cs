@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -102,6 +103,7 @@ internal sealed class ChordMinute : Behaviour, ISizeListener
     {
         if (!_isActive || _isPaused)
             return;
+        NoticeQueue.MarkPlaying();
         Seconds = Math.Min(Seconds + Stage.Running.Clock.Delta, ExerciseSeconds);
         ShowTime();
         if (Seconds < ExerciseSeconds)

@@ -25,6 +25,9 @@ internal sealed class SongSearch(
 
     private const string NewTag = "new";
 
+    /// <summary>Stands in a title between the name of the tune and that of the song.</summary>
+    private const string AfterTune = " – ";
+
     /// <summary>The share of the text's trigrams that a song must contain to count as similar.</summary>
     private const float MinTrigramShare = 0.5f;
 
@@ -172,14 +175,14 @@ internal sealed class SongSearch(
                 .FirstOrDefault(static songs => songs.Count > 0) ?? []),
     ];
 
-    /// <summary>Finds songs whose title or artist is similar to the text: with the same words but for typing mistakes,
-    /// or else with most of the same trigrams.</summary>
+    /// <summary>Finds songs whose title or artist is similar to the text: with the same words, or else with most of the
+    /// same trigrams.</summary>
     private IReadOnlyList<Index<string>.Result> FindSimilar(Index<string>.Result[] matches, string phrase)
     {
         if (phrase.Length < MinLettersToGuess)
             return [];
-        if (FindMatchesInAll([FindMisspelt(phrase)]) is { Count: > 0 } misspelt)
-            return misspelt;
+        if (FindMatchesInAll([FindByWords(phrase)]) is { Count: > 0 } byWords)
+            return byWords;
         if (matches.Length == 0)
             return [];
         var minWeight = Math.Max(
@@ -188,9 +191,9 @@ internal sealed class SongSearch(
         return [.. matches.Where(match => match.Weight >= minWeight)];
     }
 
-    /// <summary>Finds the songs in whose title or artist each word of the text stands, maybe with typing
-    /// mistakes.</summary>
-    private HashSet<string> FindMisspelt(string phrase)
+    /// <summary>Finds the songs in whose title or artist each word of the text stands, maybe with typing mistakes, and
+    /// those whose tune the text names and goes on: "When the Saints" by "when the saints go marching in".</summary>
+    private HashSet<string> FindByWords(string phrase)
     {
         var typed = Spelling.SplitIntoWords(phrase);
         return typed.Length == 0 ? [] :
@@ -198,7 +201,9 @@ internal sealed class SongSearch(
             .. (content.SongCatalog?.Songs ?? []).Where(song =>
             {
                 var words = Spelling.SplitIntoWords($"{song.Title} {song.Artist}");
-                return typed.All(text => words.Any(word => Spelling.IsSimilar(text, word)));
+                var tune = Spelling.SplitIntoWords(song.Title.Split(AfterTune)[0]);
+                return typed.All(text => words.Any(word => Spelling.IsSimilar(text, word)))
+                    || (tune.Length > 0 && tune.All(word => typed.Any(text => Spelling.IsSimilar(text, word))));
             }).Select(static song => song.Id),
         ];
     }
@@ -210,7 +215,8 @@ internal sealed class SongSearch(
             .Where(match => songSets.TrueForAll(songs => songs.Contains(match.Key))),
     ];
 
-    /// <summary>Reads the text as chords, such as "G7" or "Am, F", and returns the songs with each of them.</summary>
+    /// <summary>Reads the text as chords, such as "G7", "Am, F" or "C and G7", and returns the songs with each of
+    /// them.</summary>
     /// <param name="phrase">The text that the learner has typed.</param>
     /// <param name="normalise">Changes a word before it is looked up.</param>
     /// <returns>A set of songs for each chord; null if a word isn't a chord.</returns>
@@ -219,6 +225,8 @@ internal sealed class SongSearch(
         List<IReadOnlyCollection<string>> found = [];
         foreach (var word in phrase.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries))
         {
+            if (word is "and" or "&")
+                continue;
             if (index.SongsByFullChord(normalise(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;
             found.Add(songs);

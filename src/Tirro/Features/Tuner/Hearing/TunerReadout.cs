@@ -317,7 +317,8 @@ internal sealed class TunerReadout(
     }
 
     /// <summary>Returns the tuning in which the string has this pitch, or null. The learner may have chosen the wrong
-    /// one: a low and a high G are an octave apart, and all strings of a baritone are lower.</summary>
+    /// one: a low and a high G are an octave apart, and all strings of a baritone are lower. A tuning in which the
+    /// strings that are in tune already have other pitches can't be meant.</summary>
     private TuningType? FindTuningWith(int index, float pitch, TuningType chosenTuning)
     {
         TuningType[] candidates = chosenTuning switch
@@ -328,8 +329,12 @@ internal sealed class TunerReadout(
         };
         foreach (var candidate in candidates)
         {
-            if (Math.Abs(definitionOf(candidate).StringPitches[^(index + 1)] - pitch) < 1)
+            var pitches = definitionOf(candidate).StringPitches;
+            if (Math.Abs(pitches[^(index + 1)] - pitch) < 1 && page().TunedStrings.All(
+                tuned => pitches[^(tuned + 1)] == ChordService.PitchForTunerString(tuned)))
+            {
                 return candidate;
+            }
         }
 
         return null;

@@ -19,9 +19,9 @@ internal static class ChordNames
     private static readonly string SpokenTypes =
         string.Join('|', ChordTypes.Select(static type => type.Spoken).OrderByDescending(static name => name.Length));
 
-    /// <summary>Matches the spoken name of a chord.</summary>
+    /// <summary>Matches the spoken name of a chord. After "flat" or "sharp", "major" may be missing.</summary>
     private static readonly Regex SpokenName = new(
-        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)? ({SpokenTypes})\b",
+        $@"\b([A-G]) ?([#b\u266d\u266f]|flat|sharp)?(?: ({SpokenTypes})|(?<=flat|sharp))\b",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     public static IEnumerable<string> Suffixes => ChordTypes.Select(static type => type.Suffix);
@@ -37,12 +37,9 @@ internal static class ChordNames
     /// <summary>Replaces # and b by the signs of printed music.</summary>
     public static string GetPrintedName(string chord) => chord.Replace('#', '\u266f').Replace('b', '\u266d');
 
-    /// <summary>The spoken name of simple chords, such as "A minor", and the printed name of all others.</summary>
-    public static string GetReadableName(string chord)
-    {
-        var root = GetRoot(chord);
-        return chord[root.Length..] is "" or "m" or "dim" or "aug" ? GetSpokenName(chord) : GetPrintedName(chord);
-    }
+    /// <summary>The spoken name, or the printed one of a chord whose type isn't offered.</summary>
+    public static string GetReadableName(string chord) =>
+        GetSpokenType(chord).Length > 0 ? GetSpokenName(chord) : GetPrintedName(chord);
 
     /// <summary>The spoken name, such as "A minor seventh".</summary>
     public static string GetSpokenName(string chord) => $"{GetPrintedName(GetRoot(chord))} {GetSpokenType(chord)}";
@@ -56,7 +53,7 @@ internal static class ChordNames
             "#" or "sharp" or "\u266f" => "#",
             _ => "",
         };
-        var type = ChordTypes.First(
+        var type = ChordTypes.FirstOrDefault(
             type => type.Spoken.Equals(name.Groups[3].Value, StringComparison.OrdinalIgnoreCase));
         return name.Groups[1].Value.ToUpperInvariant() + accidental + type.Suffix;
     });
