@@ -22,9 +22,6 @@ internal static class AnalysisThread
     private static volatile bool _isNeeded;
     private static Thread? _thread;
 
-    /// <summary>Whether any component is running.</summary>
-    public static bool HasComponents => _isNeeded;
-
     public static void Start(AudioComponent component) => Invoke(() =>
     {
         if (RunningComponents.Contains(component))

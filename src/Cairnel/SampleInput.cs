@@ -7,9 +7,6 @@ public static class SampleInput
     /// <summary>The sample rate, with one channel.</summary>
     public const int Rate = 44100;
 
-    /// <summary>Whether any instance is enabled, so that a microphone is needed.</summary>
-    public static bool IsWanted => AnalysisThread.HasComponents;
-
     /// <summary>Raised when the first instance is enabled or the last one disabled.</summary>
     public static event Action<bool>? WantedChanged;
 

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>The names of the trees, and the names in a path that decide whom a node belongs to. They are stored, so none
+/// <summary>The names of the trees, and those in a path that decide whom a node belongs to. They are stored, so none
 /// can change.</summary>
 internal static class NodeNames
 {

@@ -55,7 +55,6 @@ public sealed partial class Stage : IDisposable
     public MicrophoneConsent MicrophoneConsent => _consent.Value;
     public Mixer Mixer { get; }
     public Microphone Microphone => _microphone.Value;
-    public DeveloperCommands DeveloperCommands { get; } = new();
 
     /// <summary>Set while something is loading that the user waits for: frames then begin as soon as a callback is
     /// posted.</summary>

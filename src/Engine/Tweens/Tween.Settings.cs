@@ -4,7 +4,6 @@ namespace Engine;
 public abstract partial class Tween
 {
     private bool _isKeptAfterEnd;
-    private Action? _started;
     private Action? _stepped;
     private Action? _completed;
     private Action? _killed;
@@ -70,13 +69,6 @@ public abstract partial class Tween
     public Tween Paused()
     {
         Pause();
-        return this;
-    }
-
-    /// <summary>Sets the callback for the first time that the tween plays, after its delay.</summary>
-    public Tween Started(Action? call)
-    {
-        _started = call;
         return this;
     }
 

@@ -103,12 +103,6 @@ public abstract partial class Tween
             Begin();
         }
 
-        if (withCallbacks)
-        {
-            _started?.Invoke();
-            _started = null;
-        }
-
         var loop = LoopSeconds <= 0 ? 0 : (int)(position / LoopSeconds);
         if (Loops > 0)
             loop = Math.Min(loop, Loops - 1);

@@ -94,8 +94,11 @@ public static class AssetLoader
     /// <summary>Returns the folders with downloaded files.</summary>
     public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
 
-    public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>
+    public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager)
+    {
+        Log.Message($"[Assets] Remote assets are loaded by {remoteAssetManager.Identifier}");
         remoteAssetManager.IsReady = true;
+    }
 
     private static bool IsKnown(string key) => Assets.FindKeys(key).Count > 0;
 

@@ -1,6 +1,5 @@
 using Backend;
 using Modules.Init;
-using Orvo.Core.Persistence;
 using Ostra.Cloud.Firebase;
 using Tirro.Shell;
 using Tirro.UI;
@@ -12,22 +11,7 @@ namespace Tirro.Accounts;
 /// progress is saved.</summary>
 public sealed class LostSessionNotice : LifecycleBehaviour
 {
-    /// <summary>Stands for accounts that are stored on this computer.</summary>
-    private const string LocalCloud = "file";
-
-    private const string EmailKey = "Tirro.Accounts.LostSession#Email";
-
-    /// <summary>1 while the learner is signed in to an account with an email address, also after a restart.</summary>
-    private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
-
-    /// <summary>The uid of the last account that was signed in here.</summary>
-    private readonly ApplicationPersistentValue<string> _accountUid = new("Tirro.Accounts.LostSession#Uid", "");
-
-    /// <summary>The email address of that account; "" after a log-out.</summary>
-    private readonly ApplicationPersistentValue<string> _accountEmail = new(EmailKey, "");
-
-    /// <summary>The URL of the server that has the account, or <see cref="LocalCloud"/>.</summary>
-    private readonly ApplicationPersistentValue<string> _cloudAddress = new("Tirro.Accounts.LostSession#Place", "");
+    private LastAccount _account = new();
     private bool _isSigningIn;
 
     /// <summary>The uid of the latest user, with or without an account; "" after a log-out.</summary>
@@ -42,7 +26,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>Whether an email address is that of the account whose session has ended here. Its learner didn't log
     /// out, so what was done here since is theirs.</summary>
     public static bool IsLostAccount(string email) =>
-        email.Trim().Equals(Stage.Running.Preferences.GetText(EmailKey), StringComparison.OrdinalIgnoreCase);
+        email.Trim().Equals(
+            LastAccount.Read(Stage.Running.Preferences).Email, StringComparison.OrdinalIgnoreCase);
 
     protected override void StartStep() => SubscribeToUser().LogErrors();
 
@@ -50,25 +35,21 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
         var cloud = await ServiceManager.Get<Cloud>();
-        var cloudAddress = cloud.IsServer ? cloud.Options.Location : LocalCloud;
+        _account = LastAccount.Read(Stage.Running.Preferences);
         var wasSignedIn = false;
         SubscribeUntilDestroy(user, identity =>
         {
             if (identity is { IsRegistered: true })
             {
-                _hasAccount.Value = 1;
-                _accountUid.Value = identity.Uid ?? "";
-                _accountEmail.Value = identity.Email ?? "";
-                _cloudAddress.Value = cloudAddress;
+                Save(new(identity.Uid ?? "", identity.Email ?? "", AddressOf(cloud), IsSignedIn: true));
             }
             else if (IsLeaving)
             {
                 ForgetAccount();
             }
-            else if (identity is not null && _hasAccount.Value == 1)
+            else if (identity is not null && _account.IsSignedIn)
             {
-                var isOtherCloud = _cloudAddress.Value.Length > 0 && _cloudAddress.Value != cloudAddress;
-                Explain(cloud, identity.Uid, isOtherCloud).LogErrors();
+                Explain(cloud, identity.Uid).LogErrors();
             }
 
             if (identity is null && wasSignedIn)
@@ -78,12 +59,22 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         });
     }
 
+    private static string AddressOf(Cloud cloud) =>
+        cloud.IsServer ? cloud.Options.Location : LastAccount.ThisComputer;
+
+    private void Save(LastAccount account)
+    {
+        if (account == _account)
+            return;
+        _account = account;
+        account.Save(Stage.Running.Preferences);
+    }
+
     /// <summary>Forgets the account, and writes that to disk at once: after a log-out the computer is often switched
     /// off.</summary>
     private void ForgetAccount()
     {
-        _hasAccount.Value = 0;
-        _accountEmail.Value = "";
+        Save(_account with { Email = "", IsSignedIn = false });
         _lastUid = "";
         Stage.Running.Preferences.Flush();
     }
@@ -123,33 +114,25 @@ public sealed class LostSessionNotice : LifecycleBehaviour
     /// <summary>Tells the learner why they are signed out, and what they can do, as soon as they are in no
     /// activity.</summary>
     /// <param name="uid">The uid of the user who is signed in now.</param>
-    /// <param name="isOtherCloud">Whether the account is in another cloud, so that no session has ended.</param>
-    private async Task Explain(Cloud cloud, string? uid, bool isOtherCloud)
+    private async Task Explain(Cloud cloud, string? uid)
     {
         await NoticeQueue.BreakStarted;
         // They may have logged in again, or been told already.
-        if (_hasAccount.Value == 0 || Controller.Value.CurrentIdentity is { IsRegistered: true })
+        if (!_account.IsSignedIn || Controller.Value.CurrentIdentity is { IsRegistered: true })
             return;
-        _hasAccount.Value = 0;
-        if (isOtherCloud && !cloud.IsServer)
+        Save(_account with { IsSignedIn = false });
+        var (title, text, button, step) = await FindReason(cloud, uid) switch
         {
-            await ModalPopup.Show(
-                PopupFrame.Medal("user"), "You play without your server",
-                "Your account waits for you there. What you do now stays on this computer.", "Go on");
-            return;
-        }
-
-        var (title, text, button, step) = isOtherCloud switch
-        {
-            true when _cloudAddress.Value == LocalCloud && _accountUid.Value == uid => (
+            Reason.StartedWithoutServer => (
+                "You play without your server",
+                "Your account waits for you there. What you do now stays on this computer.", "Go on", null),
+            Reason.NewToServer => (
                 "Sign up here once more", "This server doesn't know your account yet. Your progress is with you.",
                 "Sign up", AccountRoutes.SignupEmail),
-            true => (
+            Reason.OtherServer => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountRoutes.LoginEmail),
-            // With the same uid, the account was just created again.
-            false when _accountUid.Value.Length > 0
-                && (_accountUid.Value == uid || await IsUnknownTo(cloud, _accountUid.Value)) => (
+            Reason.OlderCopy => (
                 "Sign up here once more",
                 cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."
                     : "Your progress came back from an older copy, which doesn't know your account.",
@@ -158,7 +141,41 @@ public sealed class LostSessionNotice : LifecycleBehaviour
                 "You are logged out here", "The password was changed, or the account deleted, on another device.",
                 "Log in", AccountRoutes.LoginEmail),
         };
-        if ((await ModalPopup.Show(PopupFrame.Medal("user"), title, text, button, "Later")).index == 0)
+        var answer = ModalPopup.Show(
+            PopupFrame.Medal("user"), title, text, step is null ? [button] : [button, "Later"]);
+        if ((await answer).index == 0 && step is not null)
             AccountRoutes.Open(step);
+    }
+
+    private async Task<Reason> FindReason(Cloud cloud, string? uid)
+    {
+        if (_account.Cloud.Length > 0 && _account.Cloud != AddressOf(cloud))
+        {
+            return !cloud.IsServer ? Reason.StartedWithoutServer
+                : _account.Cloud == LastAccount.ThisComputer && _account.Uid == uid ? Reason.NewToServer
+                : Reason.OtherServer;
+        }
+
+        // With the same uid, the account was just created again.
+        return _account.Uid.Length > 0 && (_account.Uid == uid || await IsUnknownTo(cloud, _account.Uid))
+            ? Reason.OlderCopy : Reason.EndedElsewhere;
+    }
+
+    /// <summary>Why the account isn't signed in any more.</summary>
+    private enum Reason
+    {
+        /// <summary>It is on a server, and the program was started without that.</summary>
+        StartedWithoutServer,
+
+        /// <summary>It was on this computer. The progress has come along to a server that doesn't know the account
+        /// yet.</summary>
+        NewToServer,
+        OtherServer,
+
+        /// <summary>The cloud was restored from a copy that is older than the account.</summary>
+        OlderCopy,
+
+        /// <summary>The password was changed, or the account deleted, on another device.</summary>
+        EndedElsewhere,
     }
 }

@@ -43,12 +43,18 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public void NextPage() => _ = NextPageAsync();
 
-    /// <summary>Goes to the next page. An error is logged, and the learner stays on the page.</summary>
+    /// <summary>Goes to the next page that is meant for this learner. An error is logged, and ends the step.</summary>
     public async Task NextPageAsync()
     {
+        var previousIndex = PageIndex;
         try
         {
-            await StepForward();
+            await FindNextPage();
+            // Learners who only want to tune don't see the pages on lessons.
+            if (!IsPageIndex(PageIndex) || (PageName is "PS" or "Journey" && Funnel5Experiment.IsEnabledAndTunerUser))
+                OnboardingCompleted(NoMorePages);
+            else
+                await MoveTo(PageIndex, previousIndex);
         }
         catch (Exception error)
         {
@@ -93,20 +99,16 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             return;
         if (index < PageIndex)
         {
-            var (target, previousPage) = (GetRoot(index), GetRoot(PageIndex));
-            _ = SwitchPageAnimation(target, previousPage, forward: false);
-            PageIndex = index;
-        }
-        else
-        {
-            while (PageIndex < index)
-                await NextPageAsync();
+            await MoveTo(index, PageIndex);
+            return;
         }
 
-        ReachedPage(PageIndex);
+        while (PageIndex < index)
+            await NextPageAsync();
     }
 
-    private async Task StepForward()
+    /// <summary>Passes over the pages that aren't meant for this learner, maybe to the end.</summary>
+    private async Task FindNextPage()
     {
         var previousIndex = PageIndex;
         do
@@ -117,26 +119,25 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         while (IsPageIndex(PageIndex) && !await ShouldOpenPage(Pages[PageIndex].ShowPageFor, GetRoot(PageIndex).Name));
 
         ReachedPage(PageIndex);
-        if (!IsPageIndex(PageIndex))
-        {
-            OnboardingCompleted(NoMorePages);
-            return;
-        }
+    }
 
-        var page = GetRoot(PageIndex);
-        if (Funnel5Experiment.IsEnabledAndTunerUser && (page.Name is "PS" or "Journey"))
+    /// <summary>Shows a page. It slides over the previous one, or on the way back, that slides away.</summary>
+    private async Task MoveTo(int index, int previousIndex)
+    {
+        var page = GetRoot(index);
+        PageIndex = index;
+        if (!IsPageIndex(previousIndex))
         {
-            // Learners who only want to tune don't see the pages on lessons.
-            OnboardingCompleted(NoMorePages);
+            page.Active = true;
+            SetPageInteractive(page, true);
         }
-        else if (IsPageIndex(previousIndex))
+        else if (previousIndex < index)
         {
             await SwitchPageAnimation(GetRoot(previousIndex), page, forward: true);
         }
         else
         {
-            page.Active = true;
-            SetPageInteractive(page, true);
+            await SwitchPageAnimation(page, GetRoot(previousIndex), forward: false);
         }
     }
 

@@ -84,6 +84,28 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WelcomesALearnerBackOnceADay()
+    {
+        Open("home/");
+        Practise(daysAgo: 35);
+        Host.WaitFor("Let's play");
+        Host.PressKey(Key.Escape);
+        Host.Step(60);
+        Practise(daysAgo: 36);
+        // Each page shows a single popup.
+        RouterSingleton.PushUrl("practicepage/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Let's play"));
+
+        void Practise(int daysAgo)
+        {
+            var time = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo);
+            Progression.Progress(new() { id = "play/", streakItem = true, Timestamp = time });
+            Host.Step(60);
+        }
+    }
+
+    [Fact]
     public void DoesNotCelebrateAStreakFromAnotherDevice()
     {
         Open("home/");

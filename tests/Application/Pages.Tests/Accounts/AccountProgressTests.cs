@@ -182,9 +182,7 @@ public sealed class AccountProgressTests : AccountPageTest
     [Fact]
     public void TellsIfTheServerOfTheAccountIsNotUsed()
     {
-        const string keyPrefix = "Tirro.Accounts.LostSession#";
-        Host.Stage.Preferences.Set(keyPrefix + "HasAccount", 1);
-        Host.Stage.Preferences.Set(keyPrefix + "Place", "https://cloud.school.example");
+        new LastAccount(Cloud: "https://cloud.school.example", IsSignedIn: true).Save(Host.Stage.Preferences);
         Open("home/");
         WaitForText("You play without your server");
     }
@@ -268,14 +266,11 @@ public sealed class AccountProgressTests : AccountPageTest
     [Fact]
     public void LoggingOutIsSavedAtOnce()
     {
-        const string hasAccount = "Tirro.Accounts.LostSession#HasAccount";
         SignUp();
-        Host.StepUntil(() => Stored() == 1);
+        Host.StepUntil(() => LastAccount.Read(new(Host.Folders.Data)).IsSignedIn);
         AuthenticationController.Instance.LogOut();
-        Host.StepUntil(() => Host.Stage.Preferences.GetInt(hasAccount) == 0);
-        Assert.Equal(0, Stored());
-
-        int Stored() => new Preferences(Host.Folders.Data).GetInt(hasAccount);
+        Host.StepUntil(() => !LastAccount.Read(Host.Stage.Preferences).IsSignedIn);
+        Assert.False(LastAccount.Read(new(Host.Folders.Data)).IsSignedIn);
     }
 
     [Fact]

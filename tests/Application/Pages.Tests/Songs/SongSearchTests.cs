@@ -163,6 +163,18 @@ public sealed class SongSearchTests : StageTest
             }));
     }
 
+    [Theory]
+    [InlineData("1", "3")]
+    [InlineData("3", "")]
+    public void NewSongsAreInTheirRowUnlessTheyAreHidden(string hidden, string row)
+    {
+        PlayPageMacros macros = new(TestSongs.Index(), _songs, [], new(
+            new() { HiddenSongs = [hidden] }, new(), new PersistentTrie<string, SongSelfAssessmentEvent>()));
+        Assert.Equal(row, string.Join(' ',
+            macros.Table["new_songs"](JsonNode.Parse("""{ "title": "New songs" }"""))
+                .SelectMany(static item => item["content"].Items).Select(static card => card["id"].AsText)));
+    }
+
     [Fact]
     public void LinksOfLessonSongsNameTheLesson()
     {

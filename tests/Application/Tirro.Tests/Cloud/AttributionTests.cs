@@ -23,4 +23,16 @@ public sealed class AttributionTests : StageTest
                 ' ', [told.Name, .. told.Values.Select(static pair => $"{pair.Key}={pair.Value}")]))));
         Assert.Equal(user.Length > 0 ? user + learner.CommonUserId : "", service.CustomerUserId);
     }
+
+    [Fact]
+    public void PassesOnTheLinkOfACampaign()
+    {
+        List<string> links = [];
+        AttributionConnector.OnReceiveDeeplink = links.Add;
+        _ = new AttributionConnector().Begin("key", "app", "US");
+        AttributionSdk.Instance.ReceiveDeepLink(
+            new Dictionary<string, string> { ["campaign"] = "spring", ["medium"] = "poster" }, "tune/");
+        Assert.Equal(["tune/"], links);
+        Assert.Contains(Host.Log, static line => line.Text == "campaign: spring\nmedium: poster");
+    }
 }

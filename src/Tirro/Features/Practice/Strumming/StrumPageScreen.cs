@@ -1,7 +1,5 @@
 using Modules.Audio;
-using Modules.Audio.Strumming;
 using Modules.Content.Music;
-using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
@@ -29,12 +27,7 @@ internal sealed class StrumPageScreen
     private readonly StrumLayout _layout;
     private readonly SceneObject _picture;
     private readonly StrumTempoSlider _tempo;
-
-    /// <summary>Plays the strokes of the pattern on a ukulele.</summary>
-    private readonly Strumminator _strumminator;
-
-    /// <summary>Plays the clicks of the metronome.</summary>
-    private readonly Strumminator _clickStrumminator;
+    private readonly StrumSound _sound = new();
     private readonly SceneObject _pictureFrame;
     private readonly SceneObject _noPattern;
     private readonly SceneObject _transport;
@@ -52,7 +45,6 @@ internal sealed class StrumPageScreen
     private readonly TextLabel _pickingLabel =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playIcon = new() { Shape = Theme.Icon("play"), Colour = Theme.Colour("icon-on-action") };
-    private IStringInstrumentDefinition? _instrument;
 
     public StrumPageScreen(StrumPageViewContent page)
     {
@@ -65,17 +57,15 @@ internal sealed class StrumPageScreen
         _heldChords = trainer is not null ? [trainer.Chord]
             : [BuildHeldChord(_picture, 132), BuildHeldChord(Video.Object, 122)];
         foreach (var held in _heldChords)
-            held.InstrumentChanged += SetInstrument;
-        _strumminator = BuildStrumminator(usesMetronome: false);
-        _clickStrumminator = BuildStrumminator(usesMetronome: true);
+            held.InstrumentChanged += _sound.SetInstrument;
         SoundSource drums = new() { IsLooping = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
         var indicator = StrumRow.Build(Anchored.Middle(StrumRow.Width, StrumRow.Height), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
-            StrumIndicator = indicator, SliderMover = slider, Picture = hand, Strumminator = _strumminator,
-            ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = trainer?.Metronome,
+            StrumIndicator = indicator, SliderMover = slider, Picture = hand, Strumminator = _sound.Strokes,
+            ClickStrumminator = _sound.Clicks, StrumBackingTrackPlayer = backing, Metronome = trainer?.Metronome,
             Video = Video, HeldChords = _heldChords,
         };
         BackingTrackToggle sounds = new(Strumming);
@@ -117,8 +107,8 @@ internal sealed class StrumPageScreen
         Object = new("Strumming")
         {
             RectNode.Fill(), _layout, Strumming, backing, drums,
-            new SceneObject("Example") { _strumminator, _strumminator.Aud },
-            new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
+            new SceneObject("Example") { _sound.Strokes, _sound.Strokes.Aud },
+            new SceneObject("Clicks") { _sound.Clicks, _sound.Clicks.Aud },
             _pictureFrame, new SceneObject("Row") { _layout.Pattern, Pattern.With(new FillScaled()) }, Sections,
             new SceneObject("Time") { _layout.Time, Practice.Object }, Panel, _noPattern,
             new SceneObject("Top") { _layout.Head, BuildHead(page.Explain) },
@@ -220,20 +210,11 @@ internal sealed class StrumPageScreen
         foreach (var held in _heldChords)
             held.Show(chords, 0);
         StrumTempoRange range = StrumTempoRange.Of(StrumTempoRange.ValidOrNull(attributes.Tempo), tempo);
-        _strumminator.ChordsList = [.. chords.Distinct()];
-        _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.GetStrokes)];
-        _strumminator.Init();
-        LoadStrokes().LogErrors();
         SongAttributes song = new()
         {
             Tempo = range.Maximum, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
         };
-        _strumminator.GenerateStrumming(song, pattern, chords);
-        // The clicks only sound on the beats.
-        _clickStrumminator.Init();
-        _clickStrumminator.GenerateStrumming(
-            song, new StrummingPattern(
-                pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
+        _sound.Prepare(pattern, song, chords);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Maximum;
         SetTempo(range.Initial / range.Maximum);
@@ -260,33 +241,6 @@ internal sealed class StrumPageScreen
         Strumming.ChangeTempo(relativeTempo);
     }
 
-    private void SetInstrument(IStringInstrumentDefinition instrument)
-    {
-        if (_instrument == instrument)
-            return;
-        _instrument = instrument;
-        LoadStrokes().LogErrors();
-    }
-
-    /// <summary>Loads strokes that sound like the learner's own tuning, in place of the standard recordings.</summary>
-    private async Task LoadStrokes()
-    {
-        var chords = _strumminator.ChordsList;
-        if (_instrument is not { } instrument || chords.Count == 0)
-            return;
-        var strokes = await Task.Run(
-            () => chords.SelectMany(chord => StrumSounds.GetStrokes(instrument, chord)).ToArray());
-        // There is nothing to do if the pattern or the tuning has changed meanwhile, or if the recordings in use fit.
-        if (!Object.Exists || instrument != _instrument || chords != _strumminator.ChordsList
-            || strokes.SequenceEqual(_strumminator.Clips))
-        {
-            return;
-        }
-
-        _strumminator.Clips = strokes;
-        _strumminator.Init();
-    }
-
     /// <summary>Adds the chord to a corner of the picture, away from the strumming hand.</summary>
     private static HeldChord BuildHeldChord(SceneObject picture, float width)
     {
@@ -298,12 +252,6 @@ internal sealed class StrumPageScreen
         });
         return held;
     }
-
-    private static Strumminator BuildStrumminator(bool usesMetronome) => new()
-    {
-        Aud = new() { IsLooping = true }, AlternatesChords = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
-        MetronomeSamples = PackagedSounds.Clicks,
-    };
 
     private void ShowPlaying() => _playIcon.Shape = Theme.Icon(Strumming.IsPlaying ? "pause" : "play");
 

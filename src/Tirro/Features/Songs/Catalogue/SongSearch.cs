@@ -55,6 +55,8 @@ internal sealed class SongSearch(
         new() { ["1"] = "one", ["2"] = "two", ["3"] = "three", ["4"] = "four" };
 
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
+
+    /// <summary>The required tags, and those of the category in the URL.</summary>
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
 
@@ -75,9 +77,6 @@ internal sealed class SongSearch(
 
     /// <summary>The tag that stands for all songs, and so doesn't filter.</summary>
     public string AllSongsTag { get; init; } = "All Songs";
-
-    /// <summary>The required tags, and those of the category in the URL.</summary>
-    public IReadOnlySet<string> Keywords => _keywords;
 
     /// <summary>Whether nothing matched the text, and the results are only similar to it.</summary>
     public bool IsGuess { get; private set; }

@@ -10,6 +10,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 {
     private const float ScrollToSelectedSeconds = 0.1f;
 
+    private readonly ScrollAnchor _anchor = new();
     private IContentRenderingContext? _context;
 
     /// <summary>The key of the page that is shown, or null.</summary>
@@ -22,12 +23,6 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>The document rendered last, or null until the page has rendered since it was enabled.</summary>
     private JsonNode? _renderedDocument;
 
-    /// <summary>The id of the card that was pressed last.</summary>
-    private string? _pressedId;
-
-    /// <summary>The id of the card that was the first in view before another renderer took over, and stays
-    /// there.</summary>
-    private string? _firstVisibleId;
     private float _width;
     private bool _isResized;
 
@@ -75,7 +70,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Renders the page again with another renderer, and keeps the same card in view.</summary>
     public void RenderWith(CardListRenderer renderer)
     {
-        _firstVisibleId ??= ContentItemRenderer.FirstVisibleId;
+        _anchor.KeepFirstVisible(ContentItemRenderer);
         ContentItemRenderer.Clear();
         ContentItemRenderer = renderer;
         _isResized = true;
@@ -97,18 +92,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     public void ShowCard(string id)
     {
         if (ScrollToTopOnReload is { } view && ContentItemRenderer.FindCardCentre(id) is { } middle)
-            ScrollTo(middle - view.Viewport.Height / 2);
-    }
-
-    private void ScrollTo(float position)
-    {
-        if (ScrollToTopOnReload is not { Content: var content } view)
-            return;
-        content.Position = content.Position with
-        {
-            Y = Math.Clamp(position, 0, Math.Max(0, content.Height - view.Viewport.Height)),
-        };
-        ContentItemRenderer.ViewDidScroll();
+            ScrollAnchor.ScrollTo(view, ContentItemRenderer, middle - view.Viewport.Height / 2);
     }
 
     /// <summary>Renders again if the width has changed, since texts then take more or fewer lines.</summary>
@@ -125,9 +109,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     protected override void EnableStep()
     {
-        _pressedId = null;
+        _anchor.ForgetPressed();
         _renderedDocument = null;
-        SubscribeUntilDisable(Stage.Running.Pointers.Pressing, RememberPressedCard);
+        SubscribeUntilDisable(
+            Stage.Running.Pointers.Pressing, position => _anchor.OnPressed(position, ContentItemRenderer));
         base.EnableStep();
     }
 
@@ -148,31 +133,6 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             EngineLast.ExecuteInLateUpdate(CoalescedRender);
         _pendingDocument = _renderedDocument = content;
     }
-
-    /// <summary>Remembers the card under a press. While a popup is open it stays the card that opened it.</summary>
-    private void RememberPressedCard(Vector2 position)
-    {
-        if (PopupManager.Instance is not { IsPopupOpen: true })
-        {
-            _pressedId = Stage.Running.Renderer.HitTest(position) is { } hit
-                ? ContentItemRenderer.FindItemId(hit.Object)
-                : null;
-        }
-    }
-
-    /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
-    /// end.</summary>
-    private static void ScrollBy(ScrollView view, float distance)
-    {
-        var content = view.Content;
-        content.Position += new Vector2(0, distance);
-        content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
-        view.TopInset = Math.Max(0, -content.Position.Y);
-    }
-
-    private string? FindCardToKeepInView() =>
-        (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.FindItemId(control.Object) : null)
-        ?? _pressedId;
 
     /// <summary>Renders the pending document. The same page is updated in place, and a card that was pressed or has the
     /// focus stays where it is on the screen. Another page begins at its top.</summary>
@@ -199,9 +159,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         }
 
         _renderedPageKey = pageKey;
-        var keptCardId = isNew ? null : FindCardToKeepInView();
-        var previousPosition = ContentItemRenderer.FindCardPosition(keptCardId);
-        _context.Animated = !isNew && !_isResized && previousPosition is null;
+        var isAnchored = !isNew && _anchor.Save(ContentItemRenderer);
+        _context.Animated = !isNew && !_isResized && !isAnchored;
         _isResized = false;
         Background?.SetBackgrounds(content, _context);
         if (content.Has("scroll_offset"))
@@ -211,13 +170,10 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         {
             if (isNew)
                 ScrollNewPage(view, content, pageKey);
-            else if (_firstVisibleId is { } card && ContentItemRenderer.FindCardPosition(card) is { } top)
-                ScrollTo(top);
-            else if (ContentItemRenderer.FindCardPosition(keptCardId) - previousPosition is { } distance and not 0)
-                ScrollBy(view, distance);
+            else
+                _anchor.Restore(view, ContentItemRenderer);
         }
 
-        _firstVisibleId = null;
         if (isNew)
             AnimateNewPage();
         RenderedUrl.Swap(_ => url);
@@ -228,6 +184,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private void ClearForNewPage()
     {
         SaveScrollPosition();
+        _anchor.ForgetFirstVisible();
         ContentItemRenderer.Clear();
         if (ScrollToTopOnReload is not { } view)
             return;

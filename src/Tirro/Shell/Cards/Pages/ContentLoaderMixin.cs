@@ -15,10 +15,12 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
     private static readonly TimeSpan LongLoadDelay = TimeSpan.FromMilliseconds(200);
 
+    /// <summary>The loads that still run, in the order of their requests.</summary>
+    private readonly List<PageLoad> _loads = [];
+
     private IContentView? _contentView;
     private IObservable<string?>? _currentUrl;
     private string? _previousFetchUrl;
-    private Promise<JsonNode>? _pendingFetch;
 
     /// <summary>The requested URL until the model has it, while that still has the one of the last visit.</summary>
     private string? _openingUrl;
@@ -111,36 +113,25 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     private async Task PerformFetchIntoViewModel(string path)
     {
-        var previousFetch = _pendingFetch;
-        Promise<JsonNode> fetch = new();
-        _pendingFetch = fetch;
-        var download = Fetch(path);
-        // A promise of its own, so that a later request can reject it.
-        download.WhenSettled(() =>
-        {
-            if (download.Error is { } error)
-                fetch.TryReject(error);
-            else
-                fetch.TryResolve(download.Value);
-        });
-        ShowSpinnerForLongLoads(fetch).LogErrors();
+        PageLoad load = new(path, Fetch(path));
+        _loads.Add(load);
+        ShowSpinnerIfLong(load).LogErrors();
         foreach (var template in LoaderTemplates.Where(template => template.Pattern.IsMatch(path)))
-            ShowLoaderForLongLoads(template.Replacement, fetch).LogErrors();
+            ShowLoaderIfLong(template.Replacement, load).LogErrors();
         try
         {
-            var page = await fetch;
+            var page = await load.Document;
+            if (load.HasEnded)
+                return;
             OnContentFetched.Raise(page);
             page["fetched_from"] = path;
             if (Exists)
                 Swap(model => model.WithContent(page));
         }
-        catch (SupersededException later)
-        {
-            Log.Warning($"{GetType()} {(Exists ? Object.Name : "")}: fetch of '{path}' canceled due to re-fetch from "
-                + $"'{later.Message}'");
-        }
         catch (Exception error)
         {
+            if (load.HasEnded)
+                return;
             // The next request for this page has to try again.
             if (_previousFetchUrl == path)
             {
@@ -148,35 +139,72 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
                 OnFetchFailed.Raise();
             }
 
-            if (fetch.Error is null)
+            if (load.Document.Error is null)
                 throw;
             // A missing page is no fault of the program, so the stack trace is left out.
             Log.Warning($"[Browser] {path} can't be loaded: {error.Message}");
         }
         finally
         {
-            if (_pendingFetch == fetch)
-                _pendingFetch = null;
-            previousFetch?.TryReject(new SupersededException(path));
+            End(load);
         }
     }
 
-    private async Task ShowLoaderForLongLoads(string replacement, Promise<JsonNode> fetch)
+    /// <summary>Ends a load, and all that were requested before it: their documents are dropped when they
+    /// arrive.</summary>
+    private void End(PageLoad load)
+    {
+        while (!load.HasEnded)
+        {
+            var first = _loads[0];
+            _loads.RemoveAt(0);
+            first.End();
+            if (first != load)
+            {
+                Log.Warning($"{GetType()} {(Exists ? Object.Name : "")}: fetch of '{first.Path}' canceled due to "
+                    + $"re-fetch from '{load.Path}'");
+            }
+        }
+    }
+
+    private async Task ShowLoaderIfLong(string replacement, PageLoad load)
     {
         await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
-        if (fetch.IsPending && Exists)
+        if (load.IsPending && Exists)
             Swap(page => page.WithContent(JsonNode.Parse(replacement)));
     }
 
-    private static async Task ShowSpinnerForLongLoads(Promise<JsonNode> fetch)
+    private static async Task ShowSpinnerIfLong(PageLoad load)
     {
         await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
-        if (!fetch.IsPending)
-            return;
-        PendingLoadCounter.PushSpinner();
-        fetch.WhenSettled(PendingLoadCounter.PopSpinner);
+        if (load.IsPending)
+            load.ShowSpinner();
     }
 
-    /// <summary>Rejects a load that is still running when a later one has ended.</summary>
-    private sealed class SupersededException(string laterPath) : OperationCanceledException(laterPath);
+    private sealed class PageLoad(string path, Promise<JsonNode> document)
+    {
+        private bool _hasSpinner;
+
+        public string Path => path;
+
+        public Promise<JsonNode> Document => document;
+
+        /// <summary>Whether this load or a later one has ended.</summary>
+        public bool HasEnded { get; private set; }
+
+        public bool IsPending => !HasEnded && document.IsPending;
+
+        public void ShowSpinner()
+        {
+            _hasSpinner = true;
+            PendingLoadCounter.PushSpinner();
+        }
+
+        public void End()
+        {
+            HasEnded = true;
+            if (_hasSpinner)
+                PendingLoadCounter.PopSpinner();
+        }
+    }
 }
