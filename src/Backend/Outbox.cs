@@ -154,8 +154,14 @@ internal sealed class Outbox(string folder)
     /// look like the address of somebody else.</summary>
     private static bool HasUnusualCharacters(string address) =>
         address.EnumerateRunes().Any(static character => character == Rune.ReplacementChar
-            || Rune.GetUnicodeCategory(character) is UnicodeCategory.Control or UnicodeCategory.Format)
+            || Rune.GetUnicodeCategory(character) is UnicodeCategory.Control or UnicodeCategory.Format
+            || IsRareForm(character))
         || !address.IsNormalized(NormalizationForm.FormKC);
+
+    /// <summary>Whether a letter is a rare form of another one: as wide as a Chinese character, or not the usual capital
+    /// of its small letter, such as the Kelvin sign. Also works on a server, where texts can't be normalised.</summary>
+    private static bool IsRareForm(Rune letter) => letter.Value is >= 0xFF00 and < 0xFFF0
+        || (Rune.ToLowerInvariant(letter) is var small && small != letter && Rune.ToUpperInvariant(small) != letter);
 
     private static bool HasAttachment(string mail) => File.ReadLines(mail)
         .TakeWhile(static line => line.Length > 0)

@@ -17,6 +17,10 @@ internal static class Secrets
     public static string Digest(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
+    /// <summary>Proves that somebody knows a digest, without revealing it.</summary>
+    /// <param name="question">A random text of whoever wants the proof.</param>
+    public static string CreateProof(string question, string digest) => Digest($"{question} {digest}");
+
     /// <summary>Hashes a password with a salt, slowly, so that guessing takes long.</summary>
     public static string HashPassword(string password)
     {

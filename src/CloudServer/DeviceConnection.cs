@@ -14,6 +14,10 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>How many answers may wait to be sent. With more, no further call is read.</summary>
     private const int MaxUnsentAnswers = 8;
 
+    /// <summary>How many bytes of notifications may wait to be sent. With more, the device has to read again what has
+    /// changed.</summary>
+    private const int MaxUnsentNotificationBytes = 16 << 10;
+
     /// <summary>The number of bytes that are sent at once. It is small, so that progress can be seen on a slow
     /// line.</summary>
     private const int PartLength = 32 << 10;
@@ -30,6 +34,7 @@ internal sealed class DeviceConnection : IDisposable
     private readonly BufferUsage _outgoingBuffer;
     private readonly SemaphoreSlim _answerSent = new(0);
     private int _unsentAnswers;
+    private long _unsentNotificationBytes;
 
     private readonly Channel<Message> _messages = Channel.CreateBounded<Message>(
         new BoundedChannelOptions(MaxQueuedMessages) { SingleReader = true });
@@ -48,6 +53,7 @@ internal sealed class DeviceConnection : IDisposable
         _outgoingBuffer = buffers.StartWatching(caller.NetworkAddress, socket.Abort);
         caller.EventSent += (name, data) =>
             Send(new(() => CloudProtocol.EncodeEvent(name, data), Subscription.LengthOf(data)));
+        caller.IsBehind = () => Interlocked.Read(ref _unsentNotificationBytes) > MaxUnsentNotificationBytes;
     }
 
     /// <summary>Handles the connection until the device disconnects or the cloud ends.</summary>
@@ -167,7 +173,9 @@ internal sealed class DeviceConnection : IDisposable
     {
         if (message.IsAnswer)
             Interlocked.Increment(ref _unsentAnswers);
-        _outgoingBuffer.Add(message.Length);
+        else
+            Interlocked.Add(ref _unsentNotificationBytes, message.Size);
+        _outgoingBuffer.Add(message.Size);
         if (_messages.Writer.TryWrite(message))
             return;
         _socket.Abort();
@@ -193,12 +201,11 @@ internal sealed class DeviceConnection : IDisposable
             }
             finally
             {
-                _outgoingBuffer.Add(-message.Length);
-                if (message.IsAnswer && Interlocked.Decrement(ref _unsentAnswers) < MaxUnsentAnswers
-                    && _answerSent.CurrentCount == 0)
-                {
+                _outgoingBuffer.Add(-message.Size);
+                if (!message.IsAnswer)
+                    Interlocked.Add(ref _unsentNotificationBytes, -message.Size);
+                else if (Interlocked.Decrement(ref _unsentAnswers) < MaxUnsentAnswers && _answerSent.CurrentCount == 0)
                     _answerSent.Release();
-                }
             }
         }
     }
@@ -218,9 +225,12 @@ internal sealed class DeviceConnection : IDisposable
         _outgoingBuffer.EndWaiting();
     }
 
-    /// <param name="Length">About how many characters the message takes in memory.</param>
+    /// <param name="Length">About how many characters the message has.</param>
     private readonly record struct Message(Func<byte[]> Encode, long Length = 0)
     {
+        /// <summary>About how many bytes the message takes in memory, even if it is short.</summary>
+        public long Size => Length + 500;
+
         public bool IsAnswer { get; init; }
 
         /// <summary>A flush to the disk, in place of a message. Later messages wait for it. If it fails, the connection

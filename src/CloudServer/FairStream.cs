@@ -2,7 +2,7 @@ namespace CloudServer;
 
 /// <summary>Passes all asynchronous reads and writes to another stream, and yields before each read that needn't wait.
 /// The web server doesn't use the synchronous ones, so they throw.</summary>
-internal sealed class FairStream(Stream connection) : Stream
+internal sealed class FairStream(Stream connection, string address) : Stream
 {
     public override bool CanRead => connection.CanRead;
     public override bool CanSeek => false;
@@ -20,7 +20,7 @@ internal sealed class FairStream(Stream connection) : Stream
     {
         var reading = connection.ReadAsync(buffer, cancellationToken);
         if (reading.IsCompleted)
-            await FairScheduling.YieldAsync();
+            await FairScheduling.YieldAsync(address);
         return await reading;
     }
 

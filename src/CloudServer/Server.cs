@@ -33,7 +33,8 @@ internal static class Server
         ConnectionLimit? shortConnections =
             isProxied ? null : new(Math.Max(MinRequests, settings.ComputersPerAddress));
         builder.WebHost.ConfigureKestrel(kestrel => SetLimits(kestrel, shortConnections));
-        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = HostProxy.MaxBodyLength);
+        // The socket's thread reads no further ahead, since thousands of connections may send at once.
+        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = 8 << 10);
         ConnectionLimit deviceLimit = new(ConnectionsPerComputer * settings.ComputersPerAddress);
         // Requests are small and soon answered, so little memory is enough.
         MemoryQuota requestMemory = new(128 << 10);
@@ -54,10 +55,11 @@ internal static class Server
         var app = builder.Build();
         app.Use(static async (context, next) =>
         {
-            await FairScheduling.YieldAsync();
+            var address = MemoryQuota.GetNetworkKey(context.Connection.RemoteIpAddress);
+            await FairScheduling.YieldAsync(address);
             context.Features.Get<OpenConnection>()?.OnActivity();
             if (context.Features.Get<IHttpUpgradeFeature>() is { IsUpgradableRequest: true } upgrade)
-                context.Features.Set<IHttpUpgradeFeature>(new FairScheduling.UpgradeFeature(upgrade));
+                context.Features.Set<IHttpUpgradeFeature>(new FairScheduling.UpgradeFeature(upgrade, address));
             await next(context);
         });
         app.UseWebSockets(new() { KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout });

@@ -93,9 +93,15 @@ public static class Startup
                 });
         }
 
-        string? DescribeFailure() => cloud.ConnectionError is not { } error ? null
-            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == error ? error
-            : $"The server can't be reached.\n{error}";
+        string? DescribeFailure() => cloud.ConnectionError switch
+        {
+            // The server lets new learners in one by one if somebody creates thousands of accounts.
+            null when cloud is { IsConnected: true, Accounts.CurrentUser: null } =>
+                "The server is busy: many are starting there at once.\nYour turn comes in a minute or so.",
+            null => null,
+            var error when cloud.Outdated.IsCompleted && cloud.Outdated.Result == error => error,
+            var error => $"The server can't be reached.\n{error}",
+        };
 
         void AddServices()
         {

@@ -51,6 +51,7 @@ public class AccountTests : DevicesTest
     [Theory]
     [InlineData("no\u200Ba@example.org")]
     [InlineData("ｎｏａ@example.org")]
+    [InlineData("\u212Aim@example.org")]
     [InlineData("noa\0@example.org")]
     [InlineData("noa\uD800@example.org")]
     public async Task RejectsAddressesWithInvisibleOrOtherwiseWrittenLetters(string address)

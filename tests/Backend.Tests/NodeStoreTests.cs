@@ -137,7 +137,7 @@ public class NodeStoreTests : DevicesTest
         string[] deep = [.. Enumerable.Repeat("b", 30)];
         for (var i = 0; i < deep.Length; i++)
             nodes.Write("default", new([.. deep[..i], "a"], text));
-        Assert.Null(nodes.RunLimited(100, () => nodes.Read("default", deep)));
+        Assert.Null(nodes.RunLimited(200, () => nodes.Read("default", deep)));
 
         var names = Enumerable.Range(10, 30).Select(static i => $"n{i}").ToList();
         foreach (var name in names)

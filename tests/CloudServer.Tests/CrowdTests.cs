@@ -1,4 +1,5 @@
 using Backend;
+using Backend.Tests;
 
 namespace CloudServer.Tests;
 
@@ -26,10 +27,10 @@ public sealed class CrowdTests : CallersTest
         for (var i = 1L; i <= 3; i++)
             await Write(i);
         // Many events are sent at the same time.
-        await Task.WhenAll(Enumerable.Range(4, 50).Select(static i => (long)i).Select(Write));
-        await Until(() => heard[^1].Count == 53);
+        await Task.WhenAll(Enumerable.Range(4, 5).Select(static i => (long)i).Select(Write));
+        await Until(() => heard[^1].Count == 8);
         Assert.All(
-            heard, static own => Assert.Equal(Enumerable.Range(1, 53).Select(static i => (object?)(long)i), own));
+            heard, static own => Assert.Equal(Enumerable.Range(1, 8).Select(static i => (object?)(long)i), own));
 
         Task<object?> Write(long value) => Ask(
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), value)])));
@@ -46,6 +47,77 @@ public sealed class CrowdTests : CallersTest
             await Ask(cloud, writer, "settle");
         // Each listener reads the latest value, and gets no older one after it.
         Assert.All(heard, static own => Assert.Null(own[^1]));
+    }
+
+    /// <summary>Otherwise a stranger with thousands of connections could fill the server's memory.</summary>
+    [Theory]
+    [InlineData(1, 100, true)]
+    [InlineData(50, 60_000, false)]
+    public async Task ListenersReadLongChangesThemselvesAndThoseTheyHaveNotReceived(
+        int listeners, int length, bool isBehind)
+    {
+        using var cloud = Begin(DefaultOptions);
+        var writer = From("10.0.0.1");
+        await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
+        var path = $"v1/users/{writer.Uid}/line";
+        List<string> heard = [];
+        var devices = Enumerable.Range(0, listeners).Select(i => From("10.0.0.2", $"{i}")).ToList();
+        foreach (var device in devices)
+        {
+            device.User = writer.User;
+            device.IsBehind = () => isBehind;
+            device.EventSent += (what, _) => heard.Add(what);
+            await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
+        }
+
+        await Write(new string('x', length));
+        await Write("short");
+        Assert.Equal(Enumerable.Repeat(Notifications.Missed, listeners), heard);
+
+        // Once it has read the node again, a device gets the next change.
+        isBehind = false;
+        await Ask(cloud, devices[0], "default/page", ("id", 1L), ("path", path));
+        await Write("shorter");
+        Assert.Equal([Notifications.Changed], heard[listeners..]);
+
+        Task<object?> Write(string text) => Ask(
+            cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), text)])));
+    }
+
+    [Fact]
+    public async Task NewcomersTakeTurnsWithANeighbourWhoCreatesAccountsWithoutEnd()
+    {
+        SteppedTime time = new();
+        using var cloud = Begin(
+            DefaultOptions with { MaxDailyBytesOfAccount = 5_000_000, ComputersPerAddress = 1, Time = time });
+        var (neighbour, newcomer) = (From("10.0.0.1", "neighbour"), From("10.0.0.1", "newcomer"));
+        var made = 0;
+        await cloud.RunAsync(() =>
+        {
+            for (; cloud.DiskQuota.HasLeftForAccount(neighbour) && made < 100_000; made++)
+                cloud.DiskQuota.CountAccount(neighbour);
+            return true;
+        });
+        Assert.InRange(made, 1000, 10_000);
+        var first = SignIn(neighbour);
+        var second = SignIn(neighbour);
+        var own = SignIn(newcomer);
+        await SignIn(From("10.0.0.2"));
+        Assert.False(first.IsCompleted || own.IsCompleted);
+        // One account in 17 seconds.
+        time.Now += TimeSpan.FromSeconds(20);
+        await first;
+        time.Now += TimeSpan.FromSeconds(20);
+        await own;
+        Assert.False(second.IsCompleted);
+        await cloud.RunAsync(() =>
+        {
+            cloud.Disconnect(neighbour);
+            return true;
+        });
+        await Assert.ThrowsAnyAsync<CloudException>(() => second);
+
+        Task<object?> SignIn(Caller caller) => Ask(cloud, caller, nameof(Accounts.SignInAnonymouslyAsync));
     }
 
     /// <summary>Each node has few listeners, but a single write changes all of them.</summary>

@@ -30,7 +30,7 @@ public sealed class GuessingTests : CallersTest
             await Ask(stranger, nameof(Accounts.SendPasswordResetAsync));
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SendPasswordResetAsync)));
 
-        // So are queries for existing accounts, and new accounts.
+        // So are queries for existing accounts.
         for (var i = 0; i < 200; i++)
         {
             if (await Xunit.Record.ExceptionAsync(() => Ask(stranger, nameof(Accounts.ProvidersOfAsync))) is not null)
@@ -38,7 +38,6 @@ public sealed class GuessingTests : CallersTest
         }
 
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.ProvidersOfAsync)));
-        await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.CreateUserAsync), "four strings"));
         foreach (var call in new[] { nameof(Accounts.SendPasswordResetAsync), nameof(Accounts.SignInAsync) })
         {
             await Fails(CloudError.TooManyTries, CallersTest.Ask(
@@ -46,6 +45,10 @@ public sealed class GuessingTests : CallersTest
         }
 
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
+        // His neighbours can still sign up.
+        await CallersTest.Ask(
+            cloud, From("10.0.0.2", "newcomer"), nameof(Accounts.CreateUserAsync), ("email", "new@example.org"),
+            ("password", "four strings"));
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.Dispatcher.AnswerAsync(
             caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", password))));
@@ -205,22 +208,18 @@ public sealed class GuessingTests : CallersTest
         }
     }
 
+    /// <summary>The first learner creates the nodes below which everybody has their own.</summary>
     [Fact]
-    public async Task LimitsNewAccountsPerAddress()
+    public async Task ALearnerCanBeginAtAServerForOneComputer()
     {
-        SteppedTime time = new();
-        using var cloud = Begin(
-            DefaultOptions with { ComputersPerAddress = 1, MaxDailyBytesOfAccount = 1_000_000, Time = time });
-        var made = 0;
-        while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
-            made++;
-        Assert.InRange(made, 50, 200);
-        await SignUp("10.0.0.1");
-        time.Now += TimeSpan.FromDays(1);
-        await SignUp("10.0.0.2");
-
-        Task<object?> SignUp(string address) => cloud.Dispatcher.AnswerAsync(
-            From(address), nameof(Accounts.SignInAnonymouslyAsync), new(null));
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 200_000_000, ComputersPerAddress = 1 });
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        for (var i = 0; i < 10; i++)
+        {
+            await Ask(cloud, learner, "default/write", ("writes", NodeWrite.ToData(
+                [new([$"v{i}", "users", learner.Uid!, "stars"], 7L)])));
+        }
     }
 
     [Fact]

@@ -376,6 +376,35 @@ public sealed class StrangerTests : DevicesTest
         }
     }
 
+    /// <summary>A real server runs without the library that normalises texts.</summary>
+    [Theory]
+    [InlineData("\u212Aim@example.org")]
+    [InlineData("ｋｉｍ@example.org")]
+    public async Task ARealServerRejectsOtherwiseWrittenLetters(string address)
+    {
+        using ServerProcess server = new(Path.Combine(Folder, "process"));
+        var accounts = Open(Options("a") with { Location = server.Address }).Accounts;
+        await Fails(CloudError.InvalidEmail, accounts.CreateUserAsync(new(address, "another one")));
+        await accounts.CreateUserAsync(new("Kim@example.org", "another one"));
+    }
+
+    [Fact]
+    public async Task NetworkAddressesTakeTurnsOnTheThreads()
+    {
+        var done = 0;
+        var strangers = Enumerable.Range(0, 1000).Select(_ => WorkAsync()).ToList();
+        await FairScheduling.YieldAsync("learner");
+        Assert.InRange(Volatile.Read(ref done), 0, 500);
+        await Task.WhenAll(strangers);
+
+        async Task WorkAsync()
+        {
+            await FairScheduling.YieldAsync("stranger");
+            Thread.Sleep(1);
+            Interlocked.Increment(ref done);
+        }
+    }
+
     private sealed class BrokenBody : MemoryStream
     {
         public override Task CopyToAsync(Stream destination, int bufferSize, CancellationToken cancellationToken) =>

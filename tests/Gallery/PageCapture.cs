@@ -1,10 +1,12 @@
 using Backend;
 using Tirro;
+using Tirro.Challenge;
 using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Onboarding;
 using Tirro.Shell;
 using Tirro.Streak;
+using Tirro.Tuner;
 
 namespace Gallery;
 
@@ -60,6 +62,9 @@ internal static class PageCapture
             host.Click("Claim my diploma");
             host.Step(200);
         }),
+        ("tuned", "tune/", static host =>
+            TunerToPlayPopup.Offer(host.Stage.Scenes.Find<TunePageViewContent>()!).LogErrors()),
+        ("chests", "home/", static _ => DailyChallengeManager.Instance?.ShowDailyChallengeUpdatePopup()),
         ("streak-continued", "home/", static _ => StreakPopup.OpenPopup(128)),
         ("module-completed", "learn/", static _ => ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
             """

@@ -95,7 +95,7 @@ internal static class AnimationFigures
         FrameTimes.Measure(host, "A sheet comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
-                PlayPageSettingsPanel.Show(page);
+                page.SettingsPanelActive.Value = true;
             else if (frame % 60 == 30)
                 host.Stage.Keys.Post(new(Key.Escape));
         });

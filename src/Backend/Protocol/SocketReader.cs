@@ -9,7 +9,9 @@ namespace Backend;
 internal sealed class SocketReader(
     WebSocket socket, int maxLength, Func<int, Task>? onMessage = null, Action<int>? onPart = null)
 {
-    private byte[] _buffer = new byte[4096];
+    private const int MinLength = 4096;
+
+    private byte[] _buffer = new byte[MinLength];
 
     /// <summary>Returns the next message; null if the connection was closed, or the message is too long.</summary>
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
@@ -19,8 +21,9 @@ internal sealed class SocketReader(
         {
             while (true)
             {
+                // At once to the longest call, since each step leaves an array to the garbage collector.
                 if (length == _buffer.Length)
-                    Array.Resize(ref _buffer, 2 * length);
+                    Array.Resize(ref _buffer, Math.Max(2 * length, CloudProtocol.MaxCallLength));
                 var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
                 length += part.Count;
                 if (part.MessageType == WebSocketMessageType.Close || length > maxLength)
@@ -39,8 +42,8 @@ internal sealed class SocketReader(
         finally
         {
             // Don't keep a large buffer after a large message.
-            if (_buffer.Length > 65536)
-                _buffer = new byte[4096];
+            if (_buffer.Length > MinLength)
+                _buffer = new byte[MinLength];
         }
     }
 }

@@ -22,6 +22,9 @@ internal sealed class Caller(Outbox? outbox = null)
     /// <summary>Raised for each notification to the device, in order.</summary>
     public event Action<string, object?>? EventSent;
 
+    /// <summary>Whether the device hasn't received its earlier notifications yet, so that it can't get more.</summary>
+    public Func<bool> IsBehind { get; set; } = static () => false;
+
     /// <summary>The folder for mails that the device requests.</summary>
     public Outbox Outbox => outbox!;
 

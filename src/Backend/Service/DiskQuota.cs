@@ -19,7 +19,7 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     private const int EntryBytes = 1000;
 
     /// <summary>The bytes that are counted for a new account, even if it is never used.</summary>
-    private const int AccountBytes = 50_000;
+    private const int AccountBytes = 1000;
 
     /// <summary>The bytes that are counted for a scheduled task. They are many, since a task may be long, and so may
     /// its message, which waits for months. A learner creates a few a day.</summary>
@@ -138,13 +138,16 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         _usedByChange = null;
         try
         {
-            Count(uid, address, bytesPerAccount / MaxOwnedPaths);
+            Count(uid, address, Math.Min(bytesPerAccount, bytesPerAddress) / MaxOwnedPaths);
         }
         finally
         {
             _usedByChange = usedByChange;
         }
     }
+
+    public bool HasLeftForAccount(Caller caller) =>
+        caller.IsLocal || _newAccounts.HasLeft(caller.NetworkAddress, AccountBytes);
 
     /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
     /// can't prevent it.</summary>

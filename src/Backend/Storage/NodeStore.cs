@@ -19,6 +19,10 @@ internal sealed class NodeStore
     /// all of it again. Usual rows are shorter.</summary>
     private const int BytesPerValue = 1024;
 
+    /// <summary>Beyond this length, the bytes of such a row count four times: a database on a server sends all of them
+    /// for each write.</summary>
+    private const int LongRowBytes = 16 << 10;
+
     /// <summary>How many bytes of a list count as one value when one of its items is written, since the whole list is
     /// copied.</summary>
     private const int ListBytesPerValue = 32;
@@ -281,7 +285,7 @@ internal sealed class NodeStore
             return _lastLocation;
         var (rowIndex, row, ownRows) = Table.FindAncestor(path);
         if (_isLimited)
-            UseValues((path.Length / NamesPerValue) + ((row?.StoredLength ?? 0) / BytesPerValue));
+            UseValues((path.Length / NamesPerValue) + CostOfRow(row?.StoredLength ?? 0));
         return _lastLocation = new(path, rowIndex, row, ownRows.Count < MapTable.MaxRowsFound ? ownRows : null);
     }
 
@@ -317,7 +321,7 @@ internal sealed class NodeStore
             var maps = Table.CountRows(group.Select(value => $"{map}{value.Key}/"));
             var rows = Table.Find(map, [.. group.Select(static value => value.Key)]);
             if (_isLimited)
-                UseValues(rows.Sum(static row => ValuesPerWrite + (row.StoredLength / BytesPerValue)));
+                UseValues(rows.Sum(static row => ValuesPerWrite + CostOfRow(row.StoredLength)));
             List<KeyValuePair<string, object>> missing =
             [
                 .. group.Where(value => !maps.ContainsKey($"{map}{value.Key}/")
@@ -389,6 +393,9 @@ internal sealed class NodeStore
 
     private static long CostOf(NodeWrite write) =>
         TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Cost;
+
+    /// <summary>Returns how many values the row above a node counts as.</summary>
+    private static int CostOfRow(int bytes) => (bytes + 3 * Math.Max(0, bytes - LongRowBytes)) / BytesPerValue;
 
     /// <summary>Where a node is stored.</summary>
     /// <param name="Path">The names, beginning with the tree's.</param>

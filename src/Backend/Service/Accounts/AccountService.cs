@@ -32,11 +32,16 @@ internal sealed partial class AccountService
         cloud.Cleanup.AddTable("codes", "expires", () => cloud.Now / 1000);
         cloud.Cleanup.AddTable("tries", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
 
-        cloud.Calls.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
+        NewAccountQueue newAccounts = new(cloud.DiskQuota);
+        cloud.Calls.AddAsync(nameof(Accounts.SignInAnonymouslyAsync), async (caller, _) =>
         {
-            cloud.DiskQuota.CountAccount(caller);
-            return CreateAccount();
-        }));
+            await newAccounts.WaitAsync(caller);
+            return Sessions.SignIn(caller, () =>
+            {
+                cloud.DiskQuota.CountAccount(caller);
+                return CreateAccount();
+            });
+        });
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Calls.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Consume(CodeKind.SignIn, call.GetText("token"))?.Uid ??
@@ -81,8 +86,14 @@ internal sealed partial class AccountService
             Sessions.FindUser(call.GetText("session")) is { } user ? await DeleteAsync(caller, user.Uid) : null);
         AddMailCalls();
 
-        Add("authentication_getToken", (caller, call) => CallData.CreateMap(
-            ("token", _tokens.IssueSignIn(caller, call.GetText("uid"), call.GetText("secret")))));
+        cloud.Calls.AddAsync("authentication_getToken", async (caller, call) =>
+        {
+            var uid = call.GetText("uid");
+            if (_accounts.Find(uid) is null)
+                await newAccounts.WaitAsync(caller);
+            return cloud.Commit(() => CallData.CreateMap(
+                ("token", _tokens.IssueSignIn(caller, uid, call.GetText("secret")))));
+        });
         // Only a device itself may ask for its user.
         Add("authentication_getUserIdForDevice", (caller, call) => call.GetText("did") == caller.DeviceToken
             ? CallData.CreateMap(("uid", Sessions.FindLastUid(caller)))
@@ -164,7 +175,7 @@ internal sealed partial class AccountService
     /// <summary>Checks a new credential and hashes its password.</summary>
     private async Task<(EmailCredential Credential, string Hash)> HashNewPasswordAsync(Caller caller, CallData call)
     {
-        CountAttempt(caller);
+        _cloud.Commit(() => _passwords.CountNewPassword(caller));
         var credential = ReadCredential(call);
         Outbox.CheckEmailAddress(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));

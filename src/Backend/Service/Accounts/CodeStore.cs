@@ -74,6 +74,11 @@ internal sealed class CodeStore
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);
 
+    /// <summary>Returns the digest of the device's newest session code; null if there is none.</summary>
+    public string? FindSessionDigest(string device) => device.Length == 0 ? null : _store.QueryText(
+        "SELECT code FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
+        nameof(CodeKind.Session), device, Now);
+
     public bool Has(CodeKind kind, string uid, string detail) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;

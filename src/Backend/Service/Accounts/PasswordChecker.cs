@@ -130,13 +130,22 @@ internal sealed class PasswordChecker
         return new(tries, uid, _accounts.FindPasswordHash(uid), isUsedUp ? TooManyTriesError : WrongPasswordError);
     }
 
-    /// <summary>Counts a call like an attempt to sign in, because it reveals whether an email address has an account,
-    /// or needs a slow hash.</summary>
+    /// <summary>Counts a call like an attempt to sign in, because it reveals whether an email address has an
+    /// account.</summary>
     /// <param name="uid">The account that the call is about; null if there is none.</param>
     public void CountAttempt(Caller caller, string? uid = null)
     {
         if (!caller.IsLocal && (uid is null || !IsKnownDevice(caller, uid)))
             CountOrThrow((AddressKey(caller), _sharedAddressLimit));
+    }
+
+    /// <summary>Counts a new password, which needs a slow hash. Other attempts at the network address can't prevent
+    /// it.</summary>
+    public bool CountNewPassword(Caller caller)
+    {
+        if (!caller.IsLocal)
+            CountOrThrow(("/new from " + caller.NetworkAddress, _sharedAddressLimit));
+        return true;
     }
 
     /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed

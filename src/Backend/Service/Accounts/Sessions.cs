@@ -27,6 +27,9 @@ internal sealed class Sessions
         (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
         cloud.Calls.Add("greet", Greet);
         cloud.Calls.Add(nameof(Accounts.SignOutAsync), SignOut);
+        // Shows a device that this cloud is one that it has used at another address.
+        cloud.Calls.Add("proveSession", (_, call) => codes.FindSessionDigest(call.GetText("device")) is { } digest
+            ? Secrets.CreateProof(call.GetText("question"), digest) : null);
     }
 
     private long Now => _cloud.Now;

@@ -25,7 +25,12 @@ internal sealed class NodeTree
         _subscriptions = new(cloud, _access);
         cloud.Calls.Add(
             $"{name}/read", (caller, call) => _cloud.Nodes.Read(Name, PathToRead(caller, call), MaxReadValues));
-        cloud.Calls.Add($"{name}/page", (caller, call) => ReadPage(PathToRead(caller, call), call.GetText("after")));
+        cloud.Calls.Add($"{name}/page", (caller, call) =>
+        {
+            if (call.GetText("after").Length == 0)
+                _subscriptions.OnRead(caller, call.GetNumber("id"));
+            return ReadPage(PathToRead(caller, call), call.GetText("after"));
+        });
         if (cloud.Revisions is null)
         {
             cloud.Calls.AddAsync($"{name}/readInBackground", ReadInBackgroundAsync, isConcurrent: true);

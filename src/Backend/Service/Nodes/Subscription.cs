@@ -4,6 +4,9 @@ namespace Backend;
 internal sealed class Subscription(
     TreeSubscriptions owner, Caller caller, long id, string[] path, long commitCountAtRead)
 {
+    /// <summary>Whether the device was told to read the node again, and hasn't begun to.</summary>
+    private bool _isOutdated;
+
     /// <summary>The collection that contains this subscription.</summary>
     public TreeSubscriptions Owner => owner;
 
@@ -29,15 +32,23 @@ internal sealed class Subscription(
             ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
             : write with { Path = write.Path[path.Length..] }));
 
+    /// <summary>Notifies the device of changes. If it hasn't received the earlier ones yet, it has to read the node
+    /// again, and isn't notified until then.</summary>
     /// <param name="changes">The changes, which all listeners of the node share. Null if the device has to read the
     /// node again.</param>
     public void Send(SharedList? changes)
     {
-        if (changes is null)
+        if (_isOutdated)
+            return;
+        _isOutdated = changes is null || Caller.IsBehind();
+        if (_isOutdated)
             Caller.Send(Notifications.Missed, CallData.CreateMap(("id", Id)));
         else
             Caller.Send(Notifications.Changed, CallData.CreateMap(("id", Id), ("writes", changes)));
     }
+
+    /// <summary>Called when the device has begun to read the node again.</summary>
+    public void OnRead() => _isOutdated = false;
 
     public void SendRefused(CloudException error) =>
         Caller.Send(Notifications.Refused, CallData.CreateMap(("id", Id), ("message", error.Message)));

@@ -27,6 +27,11 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     private const int MaxPendingNodes = 1000;
     private const int MaxPendingWrites = 1000;
 
+    /// <summary>How many characters all devices that listen to a node get of a change together. If there are more, the
+    /// devices have to read the node again: each takes time of its own then, and those that receive nothing take
+    /// none.</summary>
+    private const int MaxTotalCharacters = 2 << 20;
+
     /// <summary>Comes after the path of a notification for all nodes below that path.</summary>
     private const char AllBelow = '/';
 
@@ -62,6 +67,13 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     {
         if (caller.Subscriptions.GetValueOrDefault(id) is { } subscription && subscription.Owner == this)
             Remove(subscription);
+    }
+
+    /// <summary>Called when a device has begun to read a node that it listens to again.</summary>
+    public void OnRead(Caller caller, long id)
+    {
+        if (caller.Subscriptions.GetValueOrDefault(id) is { } subscription && subscription.Owner == this)
+            subscription.OnRead();
     }
 
     public void RemoveAll(Caller caller)
@@ -120,21 +132,31 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         }
 
         var mayRead = access.CreateReadCheck();
-        Dictionary<string, SharedList> changesByPath = [];
+        Dictionary<string, SharedList?> changesByPath = [];
         // Devices get their notifications in the order in which they have subscribed.
         foreach (var subscription in affected.OrderBy(static subscription => subscription.Id))
         {
             if (EndUnlessAllowed(subscription, mayRead))
-                subscription.Send(writes is null ? null : ChangesAt(subscription.Path));
+                subscription.Send(ChangesAt(subscription.Path));
         }
 
-        SharedList ChangesAt(string[] path)
+        SharedList? ChangesAt(string[] path)
         {
             var joinedPath = NodePath.Join(path);
             if (!changesByPath.TryGetValue(joinedPath, out var changes))
-                changesByPath[joinedPath] = changes = Subscription.ChangesOf(path, writes);
+                changesByPath[joinedPath] = changes = FindChanges(joinedPath, writes);
             return changes;
         }
+    }
+
+    /// <summary>Returns the changes of a node; null if its devices have to read it again.</summary>
+    private SharedList? FindChanges(string path, IReadOnlyList<NodeWrite>? writes)
+    {
+        if (writes is null)
+            return null;
+        var changes = Subscription.ChangesOf(NodePath.SplitStored(path), writes);
+        var count = _subscriptions.ItemsAt(path).Count;
+        return count > 1 && (long)count * changes.Length > MaxTotalCharacters ? null : changes;
     }
 
     /// <summary>Lets the devices of a node, and of all above and below it, read their nodes again.</summary>
@@ -199,6 +221,7 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         {
             pending.HasBegun = true;
             pending.Subscriptions = new(_subscriptions.ItemsAt(pending.Path));
+            pending.Changes = FindChanges(pending.Path, pending.Writes);
         }
 
         for (var i = 0; i < BatchSize; i++)
@@ -218,7 +241,7 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
                 && subscription.Caller.Subscriptions.GetValueOrDefault(subscription.Id) == subscription
                 && EndUnlessAllowed(subscription, mayRead))
             {
-                subscription.Send(pending.GetChanges(subscription.Path));
+                subscription.Send(pending.Changes);
             }
         }
     }
@@ -255,10 +278,14 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
     /// <summary>Changes of a node that some of its many subscribers haven't received yet.</summary>
     private sealed class PendingNotification(string path)
     {
-        private List<NodeWrite>? _writes = [];
-        private SharedList? _changes;
-
         public string Path => path;
+
+        /// <summary>The writes; null if the devices have to read the node again.</summary>
+        public List<NodeWrite>? Writes { get; private set; } = [];
+
+        /// <summary>What the devices get; null if they have to read the node again. Set once the first is
+        /// notified.</summary>
+        public SharedList? Changes { get; set; }
 
         /// <summary>The number of the last commit that it contains.</summary>
         public long LastCommit { get; set; }
@@ -279,13 +306,9 @@ internal sealed class TreeSubscriptions(CloudCore cloud, AccessRules access)
         /// <summary>Adds the writes of a commit; null if the devices have to read the node again.</summary>
         public void Add(IReadOnlyList<NodeWrite>? writes)
         {
-            if (writes is null || _writes?.Count + writes.Count > MaxPendingWrites)
-                _writes = null;
-            _writes?.AddRange(writes!);
+            if (writes is null || Writes?.Count + writes.Count > MaxPendingWrites)
+                Writes = null;
+            Writes?.AddRange(writes!);
         }
-
-        /// <summary>Returns the changes; null if the devices have to read the node again.</summary>
-        public SharedList? GetChanges(string[] names) =>
-            _changes ??= _writes is null ? null : Subscription.ChangesOf(names, _writes);
     }
 }

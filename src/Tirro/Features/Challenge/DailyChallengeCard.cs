@@ -1,5 +1,7 @@
+using System.Diagnostics.CodeAnalysis;
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Challenge;
@@ -10,63 +12,78 @@ internal sealed class DailyChallengeCard
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// <summary>The progress in the animation at which a chest starts to shake, if it becomes full.</summary>
+    /// <summary>The progress in the animation at which a chest becomes full.</summary>
     private const float NearlyFullPercent = 90;
 
-    private readonly ProgressBar _bar;
-    private readonly SceneObject _chest;
-    private readonly TextLabel _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
+    private readonly RoundedImage _background = new() { Radius = Radius, BorderColour = Theme.Colour("accent1") };
+    private readonly Button _openButton;
+    private readonly SceneObject _content = new("Content") { RectNode.Fill() };
+    private ProgressBar _bar;
+    private SceneObject _chest;
+    private TextLabel _countLabel = new();
 
-    /// <summary>Creates the card. If a previous state is given, it shows that first, and
-    /// <see cref="AnimateToObjective"/> leads to the current one.</summary>
-    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? previous, Action onOpen)
+    public DailyChallengeCard(DailyChallengeObjective objective, Action onOpen)
     {
-        var shown = previous ?? objective;
-        var isFull = objective is { IsCompleted: true, IsClaimed: false };
-        var bar = Progress.Bar(
-            Anchored.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
-            objective.IsCompleted ? "icon-success" : "progress/routine-1");
-        _bar = bar.GetOrAdd<ProgressBar>();
-        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _openButton = new() { Clicked = { onOpen } };
         Object = new("Chest of the day")
         {
-            new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },
-            new RoundedImage
-            {
-                Radius = Radius, Border = isFull ? 2 : 0, BorderColour = Theme.Colour("accent1"),
-                Colour = Theme.Colour(
-                    objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
-            },
-            _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
-                objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
-            Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? BuildCheckMark(Anchored.TopRight(17, 50, 22, 22))
-                : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel },
+            new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) }, _background, _openButton,
+            new FocusRing { Radius = Radius }, new HoverShade { Radius = Radius }, _content,
         };
-        ShowCount(shown);
-        if (!isFull)
-            return;
-        Object.With(new FocusRing { Radius = Radius }).With(new HoverShade { Radius = Radius })
-            .With(new Button { Clicked = { onOpen } });
-        _chest.Rect.Rotation = 7;
-        if (shown.IsCompleted)
-            StartChestWiggle();
+        UpdateCard(objective);
     }
 
     public SceneObject Object { get; }
 
+    /// <summary>Shows an objective at once.</summary>
+    [MemberNotNull(nameof(_bar), nameof(_chest))]
+    public void UpdateCard(DailyChallengeObjective objective)
+    {
+        var isFull = objective is { IsCompleted: true, IsClaimed: false };
+        _openButton.Enabled = isFull;
+        _background.Border = isFull ? 2 : 0;
+        _background.Colour = Theme.Colour(
+            objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken");
+        var bar = Progress.Bar(
+            Anchored.Inside(90, 57, 80, 19), 100 * objective.ProgressPercentage,
+            objective.IsCompleted ? "icon-success" : "progress/routine-1");
+        _bar = bar.GetOrAdd<ProgressBar>();
+        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
+        _content.ReplaceChildren(
+            _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
+                objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
+            Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
+            objective.IsClaimed ? BuildCheckMark(Anchored.TopRight(17, 50, 22, 22))
+                : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel });
+        ShowCount(objective);
+        if (!isFull)
+            return;
+        _chest.Rect.Rotation = 7;
+        StartChestWiggle();
+    }
+
+    /// <summary>Moves the bar to the progress of the objective. Shortly before the end the chest becomes full.</summary>
     public void AnimateToObjective(DailyChallengeObjective objective)
     {
+        if (_bar.Progress >= 100 && objective.IsCompleted)
+        {
+            UpdateCard(objective);
+            return;
+        }
+
         ShowCount(objective);
-        var isFilling = objective is { IsCompleted: true, IsClaimed: false } && _bar.Progress < 100;
-        _bar.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
+        var bar = _bar;
+        var isFilling = objective.IsCompleted;
+        bar.TweenFloat(() => bar.Progress, value => bar.Progress = value, 100 * objective.ProgressPercentage, 1)
             .Ease(Ease.OutQuart).Stepped(() =>
             {
-                if (!isFilling || _bar.Progress < NearlyFullPercent)
+                if (!isFilling || bar.Progress < NearlyFullPercent)
                     return;
                 isFilling = false;
-                BubblesTweenEffect.ShowAt(_chest, "icon-success");
-                StartChestWiggle();
+                UpdateCard(objective);
+                if (!objective.IsClaimed)
+                    BubblesTweenEffect.ShowAt(_chest, "icon-success");
             });
     }
 

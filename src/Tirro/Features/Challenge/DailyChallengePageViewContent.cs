@@ -64,7 +64,7 @@ internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
         if (today.Objectives.Count == 0)
             return;
         foreach (var objective in today.Objectives)
-            _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
+            _chests.Add(new DailyChallengeCard(objective, OpenChests).Object);
         if (DailyChallengePopup.GetOpenTitle(today) is { } openTitle)
             _chests.Add(Buttons.Primary(openTitle, OpenChests));
         _chests.With(

@@ -42,8 +42,7 @@ internal sealed class DailyChallengePopup : Behaviour
             var lastSeen = lastSeenData == today ? null : lastSeenData?.Objectives.Find(
                 lastSeen => lastSeen.Id == objective.Id);
             DailyChallengeCard card = new(
-                objective, lastSeen ?? CreatePreviousStateForAnimation(objective),
-                () => dismissible.Dismiss(OpenChests));
+                lastSeen ?? CreatePreviousStateForAnimation(objective), () => dismissible.Dismiss(OpenChests));
             popup._cards.Add((card, objective));
             cards.Add(card.Object);
         }

@@ -17,7 +17,7 @@ internal static class JoinedPractice
         var taskPaths = tasks.Select(static task => PathOf(task.link)).ToHashSet();
         // The stored times are in UTC, which can be another day.
         var earliest = session.Timestamp.Date.AddDays(-1);
-        var done = events.Where(entry => entry.Timestamp > earliest && entry.streakItem)
+        var done = Progression.SetToLocalTime(events.Where(entry => entry.Timestamp > earliest && entry.streakItem))
             .Where(entry => ActivityUrl.Parse(entry.id).IsPracticeTask && entry.id.Contains(day)
                 || IsSince(session, entry) && taskPaths.Contains(PathOf(entry.id)))
             .Select(static entry => PathOf(entry.id)).ToHashSet();
@@ -43,9 +43,6 @@ internal static class JoinedPractice
     }
 
     /// <summary>Whether an event was recorded after a session was created, and on the same day.</summary>
-    private static bool IsSince(PracticeSession session, ProgressionEvent entry)
-    {
-        var time = TimeZoneInfo.ConvertTime(new DateTimeOffset(entry.Timestamp), Stage.Running.Clock.Zone).DateTime;
-        return time >= session.Timestamp && time.Date == session.Timestamp.Date;
-    }
+    private static bool IsSince(PracticeSession session, ProgressionEvent entry) =>
+        entry.Timestamp >= session.Timestamp && entry.Timestamp.Date == session.Timestamp.Date;
 }

@@ -66,6 +66,6 @@ internal static class PathLineNodes
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
         var (module, number) = (lesson["collection"].AsText, lesson["lesson_number"].AsInt);
         return (lesson["card_type"].AsText, item["soft_lock"].AsBool && !Visits.HasLessonCompleted(module, number)
-            && !Visits.HasLessonCompleted(module, item["previous_lesson_number"].AsInt));
+            && !LearnCardRenderer.CheckForPreviousLessonCompletion(module, item["previous_lesson_number"].AsInt));
     }
 }

@@ -196,7 +196,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListen
             }
         }
 
-        private void SetupPulsatingStars() => _star.PulseWhile(_hasUnclaimed, 1.4f);
+        private void SetupPulsatingStars() => _star.PulseWhile(_hasUnclaimed, 1.7f);
 
         private Tween FillTo(float amount) => _ring.TweenFloat(
             () => _ring.Amount, value => _ring.Amount = value, amount, AnimationDuration).Ease(Ease.OutQuart);

@@ -51,15 +51,14 @@ internal sealed class PracticeHistory
         var zone = Stage.Running.Clock.Zone;
         if (zone.Equals(_zone) && FindAddedEvents(_events, events) is { } added)
         {
-            added.ForEach(Add);
+            Add(added);
         }
         else
         {
             // In another time zone, events fall on other days.
             _zone = zone;
             _days.Clear();
-            foreach (var progressionEvent in events.Values)
-                Add(progressionEvent);
+            Add(events.Values);
         }
 
         _events = events;
@@ -85,13 +84,16 @@ internal sealed class PracticeHistory
         return added;
     }
 
-    private void Add(ProgressionEvent progressionEvent)
+    private void Add(IEnumerable<ProgressionEvent> events)
     {
-        // An event without a time belongs to no day.
-        if (progressionEvent.Timestamp == default)
-            return;
-        var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(progressionEvent.Timestamp), _zone).Date;
-        ref var practiceDay = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
-        practiceDay = practiceDay.With(progressionEvent);
+        foreach (var progressionEvent in Progression.SetToLocalTime(events))
+        {
+            // An event without a time belongs to no day.
+            if (progressionEvent.Timestamp == default)
+                continue;
+            ref var practiceDay = ref CollectionsMarshal.GetValueRefOrAddDefault(
+                _days, progressionEvent.Timestamp.Date, out _);
+            practiceDay = practiceDay.With(progressionEvent);
+        }
     }
 }

@@ -55,6 +55,17 @@ public static class Progression
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
+    /// <summary>Returns the events with their times in the learner's time zone. An event without a time stays
+    /// so.</summary>
+    public static IEnumerable<ProgressionEvent> SetToLocalTime(IEnumerable<ProgressionEvent> events)
+    {
+        var zone = Clock.Zone;
+        return events.Select(entry => entry.Timestamp == default ? entry : entry with
+        {
+            Timestamp = TimeZoneInfo.ConvertTime(new DateTimeOffset(entry.Timestamp), zone).DateTime,
+        });
+    }
+
     /// <summary>Returns the length of the learner's streak, in weeks.</summary>
     public static int GetConsecutiveWeeks(IAssocable<string, ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));

@@ -97,9 +97,8 @@ public sealed class TunePageTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
-    /// <summary>The welcome sends new learners to the tuner first. Songs would ask for chords that they can't play.</summary>
     [Fact]
-    public void LeadsABeginnerToTheLessonsOnceAllStringsAreInTune()
+    public void OffersABeginnerTheLessonsBesideTheSongs()
     {
         Open();
         UserProps.SetUserProperty("user_skill_level", "I'm new to ukulele");
@@ -107,7 +106,7 @@ public sealed class TunePageTests : ApplicationTest
             Pluck(pitch, 4.5);
         Host.WaitFor("Go to your lessons");
         Host.Step(30);
-        Assert.Null(Host.Stage.Scenes.Find("Rock"));
+        Assert.NotNull(Host.Stage.Scenes.Find("Rock"));
         Host.Click("Go to your lessons");
         Host.Step(60);
         Assert.StartsWith("learn/", RouterSingleton.CurrentUrl);

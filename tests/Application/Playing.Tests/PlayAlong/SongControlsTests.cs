@@ -2,6 +2,7 @@ using Backend;
 using Modules.Audio;
 using Tirro.Model;
 using Tirro.PlayAlong;
+using Tirro.Songs;
 
 namespace Playing.Tests;
 
@@ -38,8 +39,9 @@ public sealed class SongControlsTests : SongPageTest
         // Pausing doesn't count the song again.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
-        Wait(FirebaseSongPlayStatistics.CountSongPlay("101", "standard"));
-        Assert.Equal(2, Wait(FirebaseSongPlayStatistics.GetWeights("standard"))["101"]);
+        var statistics = Host.Stage.Scenes.Find<SongPlayStatisticsBehaviour>()!;
+        Wait(statistics.CountSongPlay("101"));
+        Assert.Equal(2, Wait(statistics.GetWeights())["101"]);
     }
 
     [Theory]

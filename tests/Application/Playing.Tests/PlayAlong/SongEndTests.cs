@@ -78,7 +78,7 @@ public sealed class SongEndTests : SongPageTest
         if (plays > 0)
             return;
         Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
-        Assert.Equal("Play most of Skip to My Lou – Paint the Boat, and it counts.", Host.Find("Summary").Get<TextLabel>()?.Text);
+        Assert.Equal("Play most of the song, and it counts.", Host.Find("Summary").Get<TextLabel>()?.Text);
         Host.Click("Play again");
         Host.Step(30);
         Assert.True(Transport.Counting);

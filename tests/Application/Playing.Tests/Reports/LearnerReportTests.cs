@@ -93,7 +93,7 @@ public sealed class LearnerReportTests : ReportTest
         "streak/reminders/", SetRemindersAndGoal,
         "practice_reminders value=False,_True,_False,_True,_False,_False,_False time=20",
         "daily_goals_set value=3",
-        "song_hidden action=Song_Hide song_id=102_:_Mira_Holt_-_Evening_Lamps");
+        "song_hidden action=Song_Hide song_id=102_:_Mira_Holt_-_Amazing_Grace_–_Evening_Lamps");
 
     private void SetRemindersAndGoal()
     {

@@ -1,5 +1,6 @@
 using Support.Sounds;
 using Tirro.Learn;
+using Tirro.Levels;
 using Tirro.Model;
 
 namespace Practice.Tests;
@@ -39,6 +40,22 @@ public sealed class ChordMinuteTests : ChordPracticeTest
         Host.Click("Play it again");
         Host.Step(60);
         Host.WaitFor("Start");
+    }
+
+    /// <summary>The learner has just earned XP, and looks at the clock now.</summary>
+    [Fact]
+    public void TheXpBannerWaitsForTheEndOfTheMinute()
+    {
+        OpenPage("practice/chordminute/?chords=C,Am");
+        Host.Find("Progress toast").Get<ProgressionToast>()!.ShowToast(
+            new(ProgressionCategory.Songs, new(1, 0, 0, 100), new(1, 10, 10, 100)));
+        Host.WaitFor("Earned");
+        Host.Click("Start");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Earned"));
+        Host.Step(60 * 60);
+        Host.Click("Continue");
+        Host.WaitFor("Earned");
     }
 
     [Fact]

@@ -142,7 +142,7 @@ internal sealed class WorkflowSession : IDisposable
             if (_write is { } write)
             {
                 yield return Wait.Until(() => write.Task.IsCompleted);
-                if (!CompleteWrite(write))
+                if (CompleteWrite(write) != VirtualMachineTransactionOutcome.Commit)
                     yield return Wait.Seconds((float)_backoff.NextPause().TotalSeconds);
             }
             else if (_state is null || _isOutdated)
@@ -287,22 +287,24 @@ internal sealed class WorkflowSession : IDisposable
         _write = new(_localVersion, state.DrainEffects(), merged, storing);
     }
 
-    /// <summary>Ends a write. False if it has failed, and the state has to be read again to find out what was
-    /// stored.</summary>
-    private bool CompleteWrite(PendingWrite write)
+    /// <summary>Ends a write. If it has failed, the state has to be read again to find out what was stored.</summary>
+    private VirtualMachineTransactionOutcome CompleteWrite(PendingWrite write)
     {
         _write = null;
-        if (write.Task.IsCompletedSuccessfully)
+        var outcome = write.Outcome;
+        if (outcome == VirtualMachineTransactionOutcome.Commit)
         {
             _backoff = InitialBackoff;
             RunEffects(write);
-            return true;
+            return outcome;
         }
 
         _machine.LogInfo?.Invoke($"Transaction error {write.Task.Exception}", LogLevel.Transaction);
+        _machine.LogInfo?.Invoke(
+            $"Workflow cycle {write.Sequence} aborted with {outcome}. Restarting.", LogLevel.Cycle);
         _failedWrite = write;
         _state = null;
-        return false;
+        return outcome;
     }
 
     /// <summary>Executes the effects of a state that is stored now.</summary>
@@ -331,5 +333,15 @@ internal sealed class WorkflowSession : IDisposable
     /// <param name="Merged">The fibers that are merged again if it fails.</param>
     private sealed record PendingWrite(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
-        Task Task);
+        Task Task)
+    {
+        public VirtualMachineTransactionOutcome Outcome => Task switch
+        {
+            { IsCompletedSuccessfully: true } => VirtualMachineTransactionOutcome.Commit,
+            { IsCompleted: false } => VirtualMachineTransactionOutcome.Pending,
+            { Exception.InnerException: CloudException { Code: CloudError.Aborted } } =>
+                VirtualMachineTransactionOutcome.SequentialInconsistency,
+            _ => VirtualMachineTransactionOutcome.WriteError,
+        };
+    }
 }

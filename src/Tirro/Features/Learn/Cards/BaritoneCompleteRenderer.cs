@@ -8,11 +8,14 @@ namespace Tirro.Learn;
 [GenerateJson("baritone_complete")]
 internal sealed partial record BaritoneCompleteItem() : CardItem;
 
-/// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first
-/// chords: they have other shapes there.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, past what is the same on every
+/// ukulele.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
+
+    private const int NextModule = 12;
+    private const string NextModuleUrl = "learn/module_3_12.json";
 
     private BaritoneCompleteRenderer() { }
 
@@ -39,7 +42,9 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     {
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
-            ContentVisits = model.ContentVisits with { LearnPageFirstLoad = false },
+            ContentVisits = (model.ContentVisits with { LearnPageFirstLoad = false })
+                .WithPlace("standard", Math.Max(NextModule, model.ContentVisits.GetPlace("standard")))
+                .WithContentVisitState(NextModuleUrl, ContentState.Visited),
             InstrumentDefinitionData = new(TuningType.Standard),
         });
         ToastManager.Show(

@@ -61,7 +61,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isNext = isNumbered && next == number;
         var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
         _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item.SoftLock
-            && !visits.HasLessonCompleted(collection, item.PreviousLessonNumber);
+            && !CheckForPreviousLessonCompletion(collection, item.PreviousLessonNumber);
         ApplyOffset(item, context, OffsetFactor);
         if (lesson.Has("practice_session_index"))
         {
@@ -90,6 +90,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
             RouterSingleton.PushUrl(_link, allowExternal: true);
         }
     }
+
+    /// <summary>Whether the lesson before that of a card is completed. Cards with a soft lock wait for it.</summary>
+    internal static bool CheckForPreviousLessonCompletion(string collection, int previousLesson) =>
+        Visits.Value.HasLessonCompleted(collection, previousLesson);
 
     /// <summary>Returns the URL that a card opens. For a lesson of the path, it contains the lesson's position on the
     /// path.</summary>

@@ -56,9 +56,6 @@ internal sealed class TirrookeSongProgress
         RefreshPositionDisplay();
     }
 
-    /// <summary>The position of the slider, in measures.</summary>
-    public float SliderPosition => _slider.Fraction * Duration;
-
     private float Duration => _content?.Transport.Duration ?? 0;
 
     /// <summary>The seconds that a measure of the open song takes; 1 while there is no song.</summary>
@@ -83,6 +80,9 @@ internal sealed class TirrookeSongProgress
     public string PositionToMinutesString(float position) => PositionToTimeString(position, "mm");
 
     public string PositionToSecondsString(float position) => PositionToTimeString(position, "ss");
+
+    /// <summary>Returns the position to which the learner has moved the slider, in measures.</summary>
+    public float UpdateSongPosition() => _slider.Fraction * Duration;
 
     private void RefreshPositionDisplay()
     {

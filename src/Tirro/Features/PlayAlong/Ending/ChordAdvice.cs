@@ -37,15 +37,15 @@ internal static class ChordAdvice
         _ => Stars.MaxCount,
     };
 
-    /// <summary>Returns a note that is added to the number of chords if some may be missing.</summary>
+    /// <summary>Returns a note that is added to the number of chords if some may be missing, or null.</summary>
     /// <param name="gap">Why they may be missing.</param>
     /// <param name="isComplete">Whether all chords that could be heard were right.</param>
-    public static string ExplainGap(HearingGap gap, bool isComplete) => gap switch
+    public static string? ExplainGap(HearingGap gap, bool isComplete) => gap switch
     {
         HearingGap.Microphone => ". We couldn't listen to the others.",
         HearingGap.Song => ". It was too loud to hear the others. Headphones help.",
         HearingGap.Noise when !isComplete => ". It was loud, so we may have missed some.",
-        _ => "",
+        _ => null,
     };
 
     /// <summary>Advises to practise the first chords without a song. That exercise also notices strings that are out of
@@ -129,7 +129,7 @@ internal static class ChordAdvice
     {
         const string guide = "Each line is one chord over the last five weeks";
         var latest = chords
-            .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
+            .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static share => share > 0)))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
         return latest is [var weakest, .., var best]
             && weakest.Share < Math.Min(MinLearnedShare, best.Share!.Value - MinLagBehindBest)

@@ -1,17 +1,23 @@
 using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
+using Tirro.Model;
+using Tirro.Songs;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>Counts in the database how often each song is played. The category is the name of the tuning in lower case,
-/// since each tuning has its own counters.</summary>
-internal static class FirebaseSongPlayStatistics
+/// <summary>Counts in the database how often each song is played.</summary>
+internal sealed class FirebaseSongPlayStatistics : SongPlayStatisticsBehaviour
 {
     private const string DatabasePath = "song_stats";
 
-    public static async Task CountSongPlay(string songId, string category)
+    /// <summary>The name of the learner's tuning in lower case, since each tuning has its own counters.</summary>
+    private static string Category =>
+        $"{CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning}".ToLowerInvariant();
+
+    public override async Task CountSongPlay(string songId)
     {
+        var category = Category;
         // A guest has no account until there is a network, and only users may write.
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(FirebaseSongPlayStatistics));
         await user.WaitFor(static user => user is not null);
@@ -19,11 +25,10 @@ internal static class FirebaseSongPlayStatistics
         await counters.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// <summary>Reads how popular each song is, by its id. Searches don't need it, since they read a published
-    /// list.</summary>
-    public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
+    /// <summary>Reads how popular each song is. Searches don't need it, since they read a published list.</summary>
+    public override async Task<IReadOnlyDictionary<string, double>> GetWeights()
     {
-        var counters = await (await GetCounters(category)).GetValueAsync();
+        var counters = await (await GetCounters(Category)).GetValueAsync();
         return counters.Children.ToDictionary(
             static song => song.Key!, static song => Convert.ToDouble(song.Child("weight").Value ?? 0d));
     }

@@ -66,15 +66,15 @@ internal sealed class SongVerdict
         get
         {
             if (!_result.IsCounted)
-                return (IsHeard ? $"{Count}. " : "") + $"Play most of {_song}, and it counts.";
+                return (IsHeard ? $"{Count}. " : "") + "Play most of the song, and it counts.";
             if (_result.HeardChords is null)
                 return _song;
             if (IsHeard)
-                return $"{Count} in {_song}" + ChordAdvice.ExplainGap(_result.Gap, _heard == _due);
+                return Count + (ChordAdvice.ExplainGap(_result.Gap, _heard == _due) ?? $" in {_song}");
             if (_failure is (var reason, _))
                 return reason;
             if (_result.PlayedShare < MinCompleteShare)
-                return $"Play {_song} from its start, and see how each chord goes.";
+                return "Play the song from its start, and see how each chord goes.";
             if (_result.HasHeardLearner)
                 return "We heard you strum, but no chord of this song yet. Try it slower.";
             if (_result.Gap == HearingGap.Song)

@@ -16,11 +16,12 @@ internal static class PlayAlongScene
         PlayListSongInfo songInfo = new();
         loading.Object.Add(songInfo.Object);
         SceneObject content = new("Song") { RectNode.Fill() };
+        FirebaseSongPlayStatistics statistics = new();
         TirrookeView view = new()
         {
             SceneData = new()
             {
-                LoadingScreen = loading, SongInfo = songInfo,
+                LoadingScreen = loading, SongInfo = songInfo, SongPlayStats = statistics,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerUrl) },
                 // Raised as soon as enough of the song was played, also if the learner leaves before its end.
                 OnCompleteSong =
@@ -35,6 +36,9 @@ internal static class PlayAlongScene
                 return page.Object;
             }),
         };
-        return new("Play along") { RectNode.Fill(), view, PageFrame.Background(), content, loading.Object };
+        return new("Play along")
+        {
+            RectNode.Fill(), view, statistics, PageFrame.Background(), content, loading.Object,
+        };
     }
 }

@@ -156,7 +156,7 @@ internal sealed class SongTransport
     private void OnPositionProgressBarDrag()
     {
         if (IsDragged)
-            UpdatePositionChange(Progress.SliderPosition);
+            UpdatePositionChange(Progress.UpdateSongPosition());
         else
             Progress.SetSongPosition(Position);
     }
@@ -166,7 +166,7 @@ internal sealed class SongTransport
         if (!IsDragged || Transport is not { } transport)
             return;
         IsDragged = false;
-        UpdatePositionChange(Progress.SliderPosition);
+        UpdatePositionChange(Progress.UpdateSongPosition());
         EndPositionChange();
         if (ContinuesAfterDrag && !IsSongEnding)
             transport.Transporting = true;

@@ -1,3 +1,5 @@
+using Tirro.Songs;
+
 namespace Tirro.PlayAlong;
 
 /// <summary>The loading screen and the events of the play-along page.</summary>
@@ -7,6 +9,8 @@ internal sealed class TirrookeSceneData
 
     /// <summary>Shows on the loading screen which song of a playlist is loading.</summary>
     public required PlayListSongInfo SongInfo { get; init; }
+
+    public required SongPlayStatisticsBehaviour SongPlayStats { get; init; }
 
     /// <summary>Raised with the song's id each time it starts to play.</summary>
     public SceneEvent<string> OnPlay { get; } = new();

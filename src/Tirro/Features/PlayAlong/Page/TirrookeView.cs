@@ -133,7 +133,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IPageOpened
         if (_lastCountedTransport == _transport)
             return;
         _lastCountedTransport = _transport;
-        FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
+        SceneData.SongPlayStats.CountSongPlay(song).LogErrors();
     }
 
     /// <summary>Sets the open song, and frees the previous recording.</summary>

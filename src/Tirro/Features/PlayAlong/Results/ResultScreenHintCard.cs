@@ -9,7 +9,7 @@ internal static class ResultScreenHintCard
     private const float Height = 176;
     private const float Radius = 24;
 
-    /// <summary>Builds the card from the results of the song, the latest first.</summary>
+    /// <summary>Builds the card from the latest results of the song, of which the last one comes first.</summary>
     public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },
@@ -19,7 +19,9 @@ internal static class ResultScreenHintCard
     }.With(results is [var last, ..] && last.repetitions.Sum() > 0
         ? BuildCountLines(last, results.ElementAtOrDefault(1)) :
     [
-        BuildLine("No chords yet", "Heading 1", 56, 36),
+        BuildLine(
+            results.Any(static played => played.repetitions.Sum() > 0) ? "No chords this time" : "No chords yet",
+            "Heading 1", 56, 36),
         BuildLine(results.Count == 0
             ? "Play it to the end with your headphones on."
             : "Play it again and see how each chord goes.", "Caption 1", 104),

@@ -32,10 +32,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         set
         {
             _content = value;
-            _acceptedChord = null;
-            Transport = value?.Transport;
-            if (value is not null)
-                RefreshActiveChords(value.Transport.Position, force: true);
+            OnContentChanged(value);
         }
     }
 
@@ -54,6 +51,15 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             Settings = Settings, CreateItem = static () => new(RowMetrics.Current), ActivateItem = TryActivateItem,
             DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = TryUpdateItem,
         };
+
+    /// <summary>Shows the rows of a song from its current position.</summary>
+    public void OnContentChanged(IKaraokeContent? newContent)
+    {
+        _acceptedChord = null;
+        Transport = newContent?.Transport;
+        if (newContent is not null)
+            RefreshActiveChords(newContent.Transport.Position, force: true);
+    }
 
     /// <summary>Marks the current chord as heard.</summary>
     public void OnCorrectChordDetected()

@@ -10,8 +10,8 @@ namespace Tirro.Practice;
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
     private const float Gap = 12;
-    private const float RowGap = 24;
-    private const float RowGapOfThreeTracks = 48;
+    private const float RowGap = 40;
+    private const float RowGapOfThreeTracks = 64;
 
     /// <summary>With more tracks than this, every second one is shifted down by half a row.</summary>
     private const int ShiftRowAfterItemCount = 2;

@@ -10,10 +10,9 @@ internal static class PlaylistPicture
         RectNode rect, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
         var (firstColour, secondColour) = isFavourites ? (Theme.ChordColour("C"), Theme.ChordColour("D"))
-            : chords is [var mainChord, ..] ? (Theme.ChordColour(mainChord), Theme.ChordColour(Other(mainChord)))
+            : chords is [var first, ..]
+                ? (Theme.ChordColour(first), Theme.ChordColour(chords.ElementAtOrDefault(1) ?? first))
             : (Theme.Colour("blue/400"), Theme.Colour("blue/100"));
         return Pictures.Song(rect, isFavourites ? "heart" : "playlist", firstColour, secondColour, radius);
-
-        string Other(string mainChord) => chords.FirstOrDefault(chord => chord[0] != mainChord[0], mainChord);
     }
 }

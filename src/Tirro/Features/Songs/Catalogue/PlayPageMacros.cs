@@ -93,7 +93,7 @@ internal sealed class PlayPageMacros(
     /// <summary>Creates a row of all playlists, with the last modified first.</summary>
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
     {
-        var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
+        var lists = new PlaylistContent(learner.MySongs.Playlists).Playlists.ToArray();
         if (lists.Length == 0)
             yield break;
         yield return new HeadingItem(new MacroItem(item).Title ?? "", "play/playlists")

@@ -6,27 +6,40 @@ namespace Tirro.Songs;
 
 /// <summary>The sheet with the filters and the sorting of the songs page, which updates the page while it is
 /// open.</summary>
-internal static class PlayPageSettingsPanel
+internal sealed class PlayPageSettingsPanel(PlayPageViewContent page)
 {
     private const float ColumnWidth = 268;
     private const float GapAbove = 2;
+
+    /// <summary>The open sheet, or the last one.</summary>
+    private Dismissible? _sheet;
 
     /// <summary>Whether the filters and the sorting stand side by side, since there is no space for one below the
     /// other.</summary>
     private static bool IsPhoneLandscape => LayoutManager.IsLandscape;
 
-    public static void Show(PlayPageViewContent page) =>
-        SheetFrame.Show("Filter and sort", sheet =>
-        {
-            SceneObject content = new("Content") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
-            content.Add(new RebuildOnOrientationChange(Fill));
-            Fill();
-            return [content];
+    public void SetPanelVisible(bool isVisible)
+    {
+        if (!isVisible)
+            _sheet?.Dismiss();
+        else
+            SheetFrame.Show("Filter and sort", Build);
+    }
 
-            void Fill() => content.ReplaceChildren(BuildContent(page, sheet));
-        });
+    private IEnumerable<SceneObject> Build(Dismissible sheet)
+    {
+        _sheet = sheet;
+        // The learner can also close it by a swipe or by leaving the page.
+        sheet.Dismissed.WhenSettled(page.CloseSettingsPanel);
+        SceneObject content = new("Content") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        content.Add(new RebuildOnOrientationChange(Fill));
+        Fill();
+        return [content];
 
-    private static IEnumerable<SceneObject> BuildContent(PlayPageViewContent page, Dismissible sheet)
+        void Fill() => content.ReplaceChildren(BuildContent(sheet));
+    }
+
+    private IEnumerable<SceneObject> BuildContent(Dismissible sheet)
     {
         SceneObject[] filters =
         [
@@ -39,10 +52,10 @@ internal static class PlayPageSettingsPanel
             Sections.Title("Filter and sort", "Clear", () =>
             {
                 page.ClearSettings();
-                sheet.Dismiss();
+                page.CloseSettingsPanel();
             }),
             .. IsPhoneLandscape ? [BuildColumns(filters, sorting)] : filters.Concat(sorting),
-            .. BuildResultButtons(page, sheet),
+            .. BuildResultButtons(),
         ];
     }
 
@@ -57,16 +70,16 @@ internal static class PlayPageSettingsPanel
 
     /// <summary>Builds the buttons for the songs that were found: to show them, and to save them as a
     /// playlist.</summary>
-    private static SceneObject[] BuildResultButtons(PlayPageViewContent page, Dismissible sheet)
+    private SceneObject[] BuildResultButtons()
     {
         var show = Buttons.Primary("Show songs", () =>
         {
             page.ShowResults();
-            sheet.Dismiss();
+            page.CloseSettingsPanel();
         });
         var save = Buttons.Tertiary("Save as a playlist", () =>
         {
-            sheet.Dismiss();
+            page.CloseSettingsPanel();
             page.SaveResultsAsPlaylist();
         });
         show.Add(new Counter(page) { Show = show.GetOrAdd<SimpleButton>(), Save = save.GetOrAdd<SimpleButton>() });

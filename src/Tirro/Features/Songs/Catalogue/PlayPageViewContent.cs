@@ -58,7 +58,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             search.Rect, Anchored.TopLeft(PageFrame.Margin, FieldTop, FieldWidth, Fields.Height),
             Anchored.TopLeft(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
-            "filter", () => PlayPageSettingsPanel.Show(this),
+            "filter", () => SettingsPanelActive.Value = true,
             Anchored.TopRight(
                 FilterButtonWidth - 8 - Buttons.RoundSize, FieldTop, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
@@ -108,6 +108,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } =
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites();
 
+    /// <summary>Whether the sheet with the filters and the sorting is open.</summary>
+    public Observable<bool> SettingsPanelActive { get; } = new();
+
     public PlayPageData PlayPage => Value.PlayPage;
 
     /// <summary>The search, which can be observed and changed.</summary>
@@ -131,6 +134,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
             ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
             : "");
+
+    public void CloseSettingsPanel() => SettingsPanelActive.Value = false;
 
     /// <summary>Changes the search, and shows the results from the top.</summary>
     public void Search(Func<PlayPageData, PlayPageData> change)
@@ -243,6 +248,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void StartStep()
     {
         SearchInputField.Changed.AddListener(SearchFor);
+        SubscribeUntilDestroy(SettingsPanelActive, new PlayPageSettingsPanel(this).SetPanelVisible);
         if (LayoutManager.Instance is { } layout)
         {
             UpdateSpaceForFilters();

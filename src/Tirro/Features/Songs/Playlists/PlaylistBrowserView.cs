@@ -48,8 +48,8 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
             Id = MySongData.FavoriteListId,
             Songs = [.. songs.Favourites.Keys],
         };
-        var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
-            .Select(static list => CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
+        var playlists = new PlaylistContent(songs.Playlists).Playlists
+            .Select(static list => PlaylistContent.CreatePlaylistCard(list.Key, list.Value)).DefaultIfEmpty(EmptyCard);
         return JsonNode.Object(("content", JsonNode.Array([favourites.ToJson(), .. playlists])));
     }
 
@@ -59,9 +59,6 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
         Type = "none",
         Id = "none",
     }.ToJson();
-
-    private static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) =>
-        new PlaylistItem(playlist.name) { Id = id, Songs = [.. playlist.Songs] }.ToJson();
 
     protected override void StartStep()
     {

@@ -90,18 +90,21 @@ internal static class PlaylistChooser
     }
 
     /// <summary>Asks for a playlist. Those that already have the song can't be chosen.</summary>
-    private static async Task<string> ChoosePlaylist(string songId) => await SheetFrame.Show("Playlists", sheet =>
-    [
-        Sections.Heading("Add to a playlist"),
-        Menus.Card("Lists",
+    private static async Task<string> ChoosePlaylist(string songId)
+    {
+        PlaylistContent lists = new(PlaylistModel.Value) { DisableSongs = [songId] };
+        return await SheetFrame.Show("Playlists", sheet =>
         [
-            Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), hasSubmenu: true),
-            .. PlaylistModel.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
-                list.Value.Songs.Contains(songId)
+            Sections.Heading("Add to a playlist"),
+            Menus.Card("Lists",
+            [
+                Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), hasSubmenu: true),
+                .. lists.Playlists.Select(list => lists.ShouldPlaylistBeDisabled(list.Key, list.Value)
                     ? Menus.Action("check", list.Value.name, null)
                     : Menus.Action("playlist", list.Value.name, () => sheet.Dismiss(list.Key))),
-        ]),
-    ]);
+            ]),
+        ]);
+    }
 
     /// <summary>Asks for a name on a sheet.</summary>
     /// <param name="title">The heading of the sheet.</param>

@@ -6,18 +6,18 @@ using Tirro.UI;
 
 namespace Tirro.Tuner;
 
-/// <summary>Offers songs by their genre to a learner whose ukulele is in tune, or the first lessons to one who can't play
-/// a chord yet. It closes as soon as another page is opened.</summary>
+/// <summary>Offers songs by their genre to a learner whose ukulele is in tune. It closes as soon as another page is
+/// opened.</summary>
 public sealed class TunerToPlayPopup : LifecycleBehaviour
 {
     private const string GenresFile = "genre_carousel.json";
     private const float RowHeight = 108;
     private const float VeilFadeSeconds = 0.3f;
 
-    private readonly ContentItemRenderer? _carousel;
+    private readonly ContentItemRenderer _carousel;
     private readonly Dismissible _dismissible;
 
-    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible dismissible)
+    private TunerToPlayPopup(ContentItemRenderer carousel, Dismissible dismissible)
     {
         _carousel = carousel;
         _dismissible = dismissible;
@@ -27,19 +27,20 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {
-        var isBeginner = Progression.IsBeforeFirstChord();
-        var row = isBeginner ? null
-            : HorizontalListRenderer.Build().With(new LayoutElement { Preferred = new(-1, RowHeight) });
+        var row = HorizontalListRenderer.Build().With(new LayoutElement { Preferred = new(-1, RowHeight) });
         TunerToPlayPopup? content = null;
         var sheet = SheetFrame.Build("Songs to play", dismissible =>
         {
-            content = new(row?.Get<HorizontalListRenderer>(), dismissible);
-            var header = SheetFrame.Header(
-                Pictures.Medal(Anchored.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
-                isBeginner ? "Now for your first chord." : "What would you like to play?", dismissible.Dismiss);
-            return row is null
-                ? [header, Buttons.Primary("Go to your lessons", GoToLessons), Buttons.Tertiary("Find a song", GoToPlay)]
-                : [header, row, Buttons.Primary("Find a song", GoToPlay)];
+            content = new(row.Get<HorizontalListRenderer>()!, dismissible);
+            return
+            [
+                SheetFrame.Header(
+                    Pictures.Medal(Anchored.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
+                    "What would you like to play?", dismissible.Dismiss),
+                row, Buttons.Primary("Find a song", GoToPlay),
+                .. Progression.IsBeforeFirstChord()
+                    ? [Buttons.Tertiary("Go to your lessons", GoToLessons)] : Array.Empty<SceneObject>(),
+            ];
         });
         popup = content ?? throw new InvalidOperationException("The sheet has no content.");
         return sheet.With(popup);
@@ -66,7 +67,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     private static void GoToLessons() =>
         RouterSingleton.ReplaceCurrentUrl(PathProgress.WholePathUrl, route: true);
 
-    public void Render(JsonNode genres, IContentRenderingContext tunePage) => _carousel?.Render(genres, tunePage);
+    public void Render(JsonNode genres, IContentRenderingContext tunePage) => _carousel.Render(genres, tunePage);
 
     protected override void EnableStep()
     {
