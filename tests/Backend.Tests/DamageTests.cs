@@ -24,6 +24,7 @@ public sealed class DamageTests : DevicesTest
         using (var cloud = Open("a"))
         {
             Assert.True(File.Exists(cloud.SetAsideFile));
+            Assert.Equal("cloud.db.outdated-1", Path.GetFileName(cloud.SetAsideFile));
             Assert.Null(cloud.Accounts.CurrentUser);
         }
 
@@ -351,7 +352,7 @@ public sealed class DamageTests : DevicesTest
         var before = await File.ReadAllBytesAsync(CloudFile);
         Assert.Contains("newer", Assert.Throws<CloudException>(() => Open("a")).Message);
         Assert.Equal(before, await File.ReadAllBytesAsync(CloudFile));
-        Assert.Empty(Directory.GetFiles(Folder, "*.damaged*"));
+        Assert.Empty(Directory.GetFiles(Folder, "cloud.db.*-1"));
         ChangeFormat(-1);
         await CheckPractised(Open("a"), 10);
 

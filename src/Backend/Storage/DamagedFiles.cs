@@ -9,36 +9,41 @@ internal static class DamagedFiles
     /// <summary>Comes after the name of a damaged file that was moved aside, before its number.</summary>
     private const string DamagedSuffix = ".damaged-";
 
-    /// <summary>Renames a damaged file, and returns its new path.</summary>
-    public static string MoveAside(string path)
+    /// <summary>The same for a file that an earlier version of the program has written.</summary>
+    private const string OutdatedSuffix = ".outdated-";
+
+    /// <summary>Renames a file that can't be used, and returns its new path.</summary>
+    /// <param name="path">The file.</param>
+    /// <param name="isOutdated">Whether it isn't damaged, but has an earlier format.</param>
+    public static string MoveAside(string path, bool isOutdated = false)
     {
-        var damagedPath = Enumerable.Range(1, int.MaxValue).Select(n => path + DamagedSuffix + n)
-            .First(p => !File.Exists(p));
+        var newPath = Enumerable.Range(1, int.MaxValue)
+            .Select(n => path + (isOutdated ? OutdatedSuffix : DamagedSuffix) + n).First(p => !File.Exists(p));
         foreach (var part in SqliteStore.FileSuffixes)
         {
             if (File.Exists(path + part))
-                FileRetry.Move(path + part, damagedPath + part);
+                FileRetry.Move(path + part, newPath + part);
         }
 
-        return damagedPath;
+        return newPath;
     }
 
-    /// <summary>Deletes the damaged files that earlier repairs have moved aside. The repaired file has all that could
-    /// still be read in them.</summary>
+    /// <summary>Deletes the files that were moved aside, since they still have the data of a learner who deletes theirs.
+    /// The repaired file has all that could be read in a damaged one.</summary>
     public static void DeleteAll(string path)
     {
         var fullPath = Path.GetFullPath(path);
         try
         {
-            foreach (var file in Directory.GetFiles(
-                Path.GetDirectoryName(fullPath)!, Path.GetFileName(fullPath) + DamagedSuffix + "*"))
+            foreach (var file in new[] { DamagedSuffix, OutdatedSuffix }.SelectMany(suffix => Directory.GetFiles(
+                Path.GetDirectoryName(fullPath)!, Path.GetFileName(fullPath) + suffix + "*")))
             {
                 FileRetry.Delete(file);
             }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("[Cloud] Deleted data may still be in a damaged file: " + error.Message);
+            Log.Warning("[Cloud] Deleted data may still be in an old file: " + error.Message);
         }
     }
 

@@ -28,7 +28,7 @@ public static class SongControlsScene
             new SceneObject("Weeks")
             {
                 At(20, 320, 372, 109),
-                ChordResultCardWeekly.Build(new("C", (39, 0.3f), (40, 0.5f), (41, 0.45f), (42, 0.7f), (43, 0.88f))),
+                ChordResultCardWeekly.Build(new("C", 0.3f, 0.5f, 0.45f, 0.7f, 0.88f)),
             },
             Stars.Row(At(20, 450, 372, 44), 2, 44, 12),
         };

@@ -20,7 +20,7 @@ internal static class CloudFile
         if (!SqliteStore.IsOutdated(ReadFormat(path)))
             return null;
         FileRetry.Delete(DailyBackup.PathOf(path));
-        return DamagedFiles.MoveAside(path);
+        return DamagedFiles.MoveAside(path, isOutdated: true);
     }
 
     /// <summary>Opens the file. If it is damaged, moves it aside and opens a repaired one.</summary>

@@ -21,10 +21,10 @@ public sealed class AccountNotices : LifecycleBehaviour
                 AccountRoutes.FinishAt(AccountRoutes.Details);
         });
         SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => ReturnToStart("Good to see you"));
-        SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => ReturnToStart("You are logged out"));
+        SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => StartNextLearner("You are logged out"));
         SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
         {
-            ReturnToStart("Your account is gone");
+            StartNextLearner("Your account is gone");
             Controller.SignUpAnonymousAsync(showErrors: false).LogErrors();
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
@@ -56,6 +56,12 @@ public sealed class AccountNotices : LifecycleBehaviour
         SuspendedActivity.Clear();
         AccountRoutes.GoHome();
         ShowToast(message);
+    }
+
+    private static void StartNextLearner(string message)
+    {
+        ReturnToStart(message);
+        TirroLogic.Instance?.Onboarding.AskNextLearner();
     }
 
     private async Task SubscribeToCloud()

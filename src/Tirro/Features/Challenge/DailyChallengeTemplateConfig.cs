@@ -27,12 +27,12 @@ public static class DailyChallengeTemplateConfig
         ("Play two songs to their end", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
         ("Play a featured song", "Play one of the featured songs to its end.", PlaySongFromFeaturedCollection,
             Category.Songs, 1),
-        ("Finish two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
+        ("Finish your next two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
         ("Finish a chord quiz", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
         ("Learn for five minutes", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,
             5 * SecondsPerMinute),
-        ("Strum for five minutes", "Keep your hand swinging for five minutes.", SpendTimeStrumming, Category.Skill,
-            5 * SecondsPerMinute),
+        ("Practise strumming for five minutes", "Practise strumming patterns for five minutes.", SpendTimeStrumming,
+            Category.Skill, 5 * SecondsPerMinute),
         ("Jam with a band", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 
     public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = CreateTemplates(30,

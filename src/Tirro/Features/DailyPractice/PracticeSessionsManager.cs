@@ -102,7 +102,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Creates the first session as soon as the learner has completed enough modules.</summary>
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (IsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
+        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null
             && !_canCreateSession.IsPending)
         {
             CreateNewPracticeSession(animateOpen: true);
@@ -128,7 +128,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         ];
         var path = ActivityDataManager.GetPathName(tuningType);
         var skipped = ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path)
-            .Take(visitData.GetSkippedModules(path)) ?? [];
+            .Take(visitData.GetPlace(path) - 1) ?? [];
         return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
@@ -140,9 +140,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         if (ActivityDataManager.Instance is not { } path)
             return new HashSet<int>();
         var tuning = path.GetTuningType();
-        var skippedCount = Visits.Value.GetSkippedModules(tuning);
+        var place = Visits.Value.GetPlace(tuning);
         return path.GetCollectionNamesForLearningPath(tuning).Index()
-            .Where(module => module.Index < skippedCount || path.IsModuleCompleted(module.Item))
+            .Where(module => module.Index + 1 < place || path.IsModuleCompleted(module.Item))
             .Select(static module => module.Index + 1).ToHashSet();
     }
 
@@ -150,18 +150,14 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
-        if (!IsUnlocked())
+        if (!GetPracticeSessionsUnlocked(Visits.Value))
             return locked;
         try
         {
             if (PracticeSessionTasks is not { } pool)
                 return locked;
-            var modules = GetLearnedModules();
-            // A learner who has gone back to a skipped module may know fewer, and would have too few tasks.
-            if (modules.Count < _rules.ModulesToUnlock)
-                modules = modules.Union(Enumerable.Range(1, _rules.ModulesToUnlock)).ToHashSet();
             var lastTasks = CurrentPracticeSession.Value.Tasks ?? [];
-            return locked with { Tasks = pool.ChooseTasks(modules, lastTasks), Locked = false };
+            return locked with { Tasks = pool.ChooseTasks(GetLearnedModules(), lastTasks), Locked = false };
         }
         catch (Exception error)
         {
@@ -200,8 +196,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
-    public bool IsUnlocked() => IsUnlocked(Visits.Value);
-
     public void ReplaceUntouchedTasks()
     {
         if (_activities is null)
@@ -227,10 +221,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         Visits.Unsubscribe(CheckLearningPathUnlock);
         _isBaritone.Unsubscribe(OnInstrumentChanged);
     }
-
-    private bool IsUnlocked(ContentVisitData visits) => GetPracticeSessionsUnlocked(visits)
-        || visits.GetOnceSkippedModules(ActivityDataManager.GetPathName(
-            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)) >= _rules.ModulesToUnlock;
 
     private void OnInstrumentChanged(bool? isBaritone)
     {

@@ -9,14 +9,18 @@ internal sealed class CourseLoader(EarTrainingSceneData scene)
     /// <summary>Returns the contents. If loading has failed before, it is tried again.</summary>
     public Task<Contents> LoadAsync()
     {
-        if (_loading is null or { IsFaulted: true } or { IsCanceled: true })
+        if (_loading is { IsCompletedSuccessfully: true })
+            RegisterInstruments().LogErrors();
+        else if (_loading is null or { IsCompleted: true })
             _loading = Load();
         return _loading;
     }
 
+    private Task RegisterInstruments() => InstrumentLoader.Register(scene.PageAssets, scene.SamplersJsonUrl);
+
     private async Task<Contents> Load()
     {
-        await InstrumentLoader.Register(scene.PageAssets, scene.SamplersJsonUrl);
+        await RegisterInstruments();
         Log.Message("LoadCourse: " + scene.CourseJsonUrl);
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));

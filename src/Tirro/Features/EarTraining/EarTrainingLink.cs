@@ -42,5 +42,7 @@ internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IPage
     {
         base.DisableStep();
         SetValue(null);
+        // The instruments take 70 MB.
+        GarbageCollection.IsDue = true;
     }
 }

@@ -8,17 +8,19 @@ namespace Tirro.EarTraining;
 internal static class InstrumentLoader
 {
     /// <summary>Registers the instruments. Their recordings are decoded in the background, so that the first question
-    /// needn't wait.</summary>
+    /// needn't wait. Call it at each visit, since they aren't kept after it.</summary>
     public static async Task Register(IAssetProvider assets, string instrumentsUrl)
     {
         foreach (var instrument in (await assets.Json(instrumentsUrl)).Items)
         {
-            if (SliceSampler.Get(instrument["name"].AsText) is null)
+            var sampler = SliceSampler.Get(instrument["name"].AsText);
+            if (sampler is null)
             {
-                var sampler = SliceSampler.FromJson(instrument, static name => PackagedSounds.Read("ears/" + name));
+                sampler = SliceSampler.FromJson(instrument, static name => PackagedSounds.Read("ears/" + name));
                 SliceSampler.Register(sampler);
-                Task.Run(sampler.InitAudioData).LogErrors();
             }
+
+            Task.Run(sampler.InitAudioData).LogErrors();
         }
     }
 }

@@ -41,13 +41,13 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     /// <summary>The learner's data on which the cards depend.</summary>
     private sealed record Learner(
-        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int FirstModule,
+        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int Place,
         PracticeSession Practice, bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning,
         MySongData Songs, IAssocable<string, string> Answers)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
-            model.ContentVisits.GetFirstModule(
+            model.ContentVisits.GetPlace(
                 ActivityDataManager.GetPathName(model.InstrumentDefinitionData.UkuleleTuning)),
             model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
             model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,

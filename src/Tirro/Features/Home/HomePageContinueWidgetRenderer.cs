@@ -31,7 +31,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
     {
         ContinueItem item = new(json);
         var hero = Cards.Hero(
-            item.ContentHeading, item.Title, item.Subtitle, "play",
+            item.ContentHeading, item.Title, item.Subtitle, "forward",
             () =>
             {
                 HomePageAnalytics.OnContinueWidgetSelected(item.Link);

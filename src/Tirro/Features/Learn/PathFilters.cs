@@ -40,9 +40,10 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
-        // Only the page itself has a URL. The lessons of lists within it aren't locked, nor those of a skipped module.
+        // Only the page itself has a URL. The lessons of lists within it aren't locked, nor those before the learner's
+        // place.
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0
-            && !IsBeforeOpenModule(list["content_tracking"]["collection_popup"]));
+            && !IsBeforePlace(list["content_tracking"]["collection_popup"]));
         AddItemIdByModule(items);
         if (list.Has("unit"))
             NumberItems(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
@@ -80,11 +81,11 @@ internal static class PathFilters
                 previous = item;
         }
 
-        // Modules that were skipped stay open.
+        // All modules up to the learner's place are open.
         if (ActivityDataManager.Instance is not { } path)
             return;
-        var lastOpen = path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
-        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(lastOpen))
+        var place = path.ContentVisitData.Value.GetPlace(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(place))
             item["soft_lock"] = false;
     }
 
@@ -106,11 +107,11 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Whether the module of a page lies before one to which the learner has skipped.</summary>
+    /// <summary>Whether the module of a page lies before the learner's place.</summary>
     /// <param name="popup">The popup for the completed module, which has its number.</param>
-    private static bool IsBeforeOpenModule(JsonNode popup) =>
+    private static bool IsBeforePlace(JsonNode popup) =>
         ActivityDataManager.Instance is { } path && popup["module_number"].AsInt is var number and > 0
-        && number < path.ContentVisitData.Value.GetLastOpenModule(path.GetTuningType());
+        && number < path.ContentVisitData.Value.GetPlace(path.GetTuningType());
 
     /// <summary>Makes the end of a module's page lead to the next module if that is open.</summary>
     private static void LinkToNextModule(JsonNode page)
@@ -123,7 +124,7 @@ internal static class PathFilters
             return;
         var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
         var isDone = visits.HasModuleCompleted(module, lessons);
-        if (!isDone && !IsBeforeOpenModule(popup)
+        if (!isDone && !IsBeforePlace(popup)
             && visits.GetContentVisitState(popup["continue_link"].AsText) < ContentState.Visited)
         {
             return;

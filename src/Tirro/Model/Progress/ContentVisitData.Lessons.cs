@@ -75,34 +75,14 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithCollectionModuleSelected(string collection, int module) =>
         this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, module) };
 
-    /// <summary>The number of the module with which the learner begins.</summary>
+    /// <summary>The learner's place on a path: the number of the module from which they go on. The modules before it
+    /// count as known. 0 if they have never skipped any.</summary>
     /// <param name="tuning">The learning path, "standard" or "baritone".</param>
-    public int GetFirstModule(string tuning) =>
-        GetReturnModule(tuning) is var module and > 0 ? module : GetLastOpenModule(tuning);
+    public int GetPlace(string tuning) => GetSelectedModuleForCollection("place_" + tuning);
 
-    /// <summary>The number of the last module that is open because the learner has skipped the ones before it, even if
-    /// they have gone back since then.</summary>
-    public int GetLastOpenModule(string tuning) => 1 + GetOnceSkippedModules(tuning);
-
-    /// <summary>How many modules the learner has skipped, because they said that they know them.</summary>
-    public int GetSkippedModules(string tuning) =>
-        GetReturnModule(tuning) is var module and > 0 ? module - 1 : GetOnceSkippedModules(tuning);
-
-    /// <summary>How many modules the learner has skipped, with those to which they have gone back since then.</summary>
-    public int GetOnceSkippedModules(string tuning) =>
-        Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
-
-    /// <summary>Skips all modules before this one. They count as learned.</summary>
-    public ContentVisitData WithFirstModule(string tuning, int module) =>
-        WithCollectionModuleSelected("first_" + tuning, module).WithReturnModule(tuning, 0);
-
-    /// <summary>Sets the skipped module to which the learner has gone back. They begin there then, and only the modules
-    /// before it count as learned. With 0, the skip is valid again.</summary>
-    public ContentVisitData WithReturnModule(string tuning, int module) =>
-        GetReturnModule(tuning) == module ? this : WithCollectionModuleSelected("return_" + tuning, module);
+    public ContentVisitData WithPlace(string tuning, int module) =>
+        WithCollectionModuleSelected("place_" + tuning, module);
 
     public int GetSelectedModuleForCollection(string collection) =>
         CollectionModuleSelected.GetValueOrDefault(collection);
-
-    private int GetReturnModule(string tuning) => GetSelectedModuleForCollection("return_" + tuning);
 }

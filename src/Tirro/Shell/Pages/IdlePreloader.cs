@@ -81,13 +81,14 @@ internal sealed class IdlePreloader(IEnumerable<PageView> likelyPages) : Behavio
         return true;
     }
 
-    /// <summary>Collects memory once while a new learner answers questions, and once when everything is
-    /// preloaded.</summary>
+    /// <summary>Collects memory once while a new learner answers questions, once when everything is preloaded, and after
+    /// pages that have used much.</summary>
     private void CollectGarbage()
     {
-        if (_queueLengthAtCollection == _preloads.Count)
+        if (_queueLengthAtCollection == _preloads.Count && !GarbageCollection.IsDue)
             return;
         _queueLengthAtCollection = _preloads.Count;
+        GarbageCollection.IsDue = false;
         StartRoutine(CollectGarbageAfterFrame(isMoreToCome: _preloads.Count > 0));
     }
 

@@ -69,6 +69,18 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         _launch.LogErrors();
     }
 
+    /// <summary>Asks the next learner at this computer, after a log-out. If the program ends before they have answered,
+    /// its next start asks.</summary>
+    public void AskNextLearner()
+    {
+        if (!_launch.IsCompleted || string.IsNullOrEmpty(options.OnboardingTemplateUrl))
+            return;
+        _pendingOnboarding.Value = 1;
+        Stage.Running.Preferences.Flush();
+        _launch = AskAfterLogOut();
+        _launch.LogErrors();
+    }
+
     public void SetMainUiVisibility(bool isVisible)
     {
         foreach (var hidden in HideDuringOnboarding)
@@ -155,35 +167,52 @@ public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
         return launchType == LaunchType.DebugAlwaysOnboarding || isUnknown || _pendingOnboarding.Value != 0;
     }
 
+    private async Task AskAfterLogOut()
+    {
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        // The answers would otherwise be stored for the former learner.
+        await user.WaitFor(static identity => identity is not { IsRegistered: true });
+        if (await WantsToLogIn(user))
+            await RepeatUnlessLoggedIn();
+        if (logic.IsRunning)
+            _pendingOnboarding.Value = 0;
+    }
+
     /// <summary>Shows the onboarding again to a learner who leaves the account page without logging in.</summary>
     private async Task RepeatUnlessLoggedIn()
     {
         await logic.AppReadyPromise;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         var guestId = user.Value?.Uid;
-        while (true)
+        do
         {
             await WaitForAccountPageLeft();
             // The learner may have left the page while the cloud was still answering.
             while (logic.IsLoggingIn && !HasLoggedIn())
                 await Task.Delay(TimeSpan.FromMilliseconds(LogInPollMilliseconds), Stage.Running.Clock.Provider);
-            if (HasLoggedIn())
-                return;
-            var answer = await ShowUntilDismissed(
-                options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
-            if (!logic.IsRunning)
-                return;
-            // A learner who has just signed up has an account, and can give that answer to skip the questions.
-            if (answer != HasAccountAnswer || user.Value is { IsRegistered: true })
-            {
-                logic.FirstPage.OpenForLearner();
-                return;
-            }
-
-            _ = RouterSingleton.PushUrl(AccountPage);
         }
+        while (!HasLoggedIn() && await WantsToLogIn(user));
 
         bool HasLoggedIn() => user.Value is { IsRegistered: true } current && current.Uid != guestId;
+    }
+
+    /// <summary>Shows the onboarding above the open page, and then the page that suits the answers. Returns whether that
+    /// is the account page.</summary>
+    private async Task<bool> WantsToLogIn(IAuthenticatedUser user)
+    {
+        var answer = await ShowUntilDismissed(
+            options.FindPerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+        if (!logic.IsRunning)
+            return false;
+        // A learner who has just signed up has an account, and can give that answer to skip the questions.
+        if (answer != HasAccountAnswer || user.Value is { IsRegistered: true })
+        {
+            logic.FirstPage.OpenForLearner();
+            return false;
+        }
+
+        _ = RouterSingleton.PushUrl(AccountPage);
+        return true;
     }
 
     /// <summary>Completes when the learner leaves the account pages.</summary>

@@ -52,6 +52,23 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsShown("Start Session 2"));
     }
 
+    /// <summary>Nothing else collects them while the learner reads. The next visit decodes them again before a question
+    /// needs them.</summary>
+    [Fact]
+    public void TheInstrumentsAreFreedOnceThePageWasLeft()
+    {
+        const long instruments = 50 << 20;
+        OpenEarTraining("eartraining/");
+        Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = true;
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Host.WaitUntil(static () => GC.GetTotalMemory(false) > instruments);
+            RouterSingleton.PushUrl("home/");
+            Host.StepUntil(static () => GC.GetTotalMemory(false) < instruments);
+            RouterSingleton.PushUrl("eartraining/");
+        }
+    }
+
     [Fact]
     public void ASessionCanBeDoneWithTheKeyboardAlone()
     {

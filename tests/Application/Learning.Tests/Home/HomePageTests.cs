@@ -1,6 +1,7 @@
 using Orvo.Core.Immutable;
 using Tirro.Accounts;
 using Tirro.Home;
+using Tirro.Learn;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Songs;
@@ -49,12 +50,12 @@ public sealed class HomePageTests : ApplicationTest
     {
         Open("home/", static model => model with
         {
-            ContentVisits = model.ContentVisits.WithFirstModule("standard", 4)
+            ContentVisits = model.ContentVisits.WithPlace("standard", 4)
                 .WithCollectionLessonCompleted("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4"),
         });
         Host.WaitFor("Home continue");
         Assert.True(IsOffered("Continue Module 4"));
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 17));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 17));
         Host.Step(5);
         Assert.True(IsOffered("Begin Module 17"));
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => Enumerable.Range(17, 3).Aggregate(
@@ -75,20 +76,21 @@ public sealed class HomePageTests : ApplicationTest
         Open("home/", model => model with
         {
             ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1")
-                .WithCollectionLessonCompleted("module_1_2", 2).WithFirstModule("standard", 16),
+                .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3")
+                .WithCollectionLessonCompleted("module_2_4", 2).WithPlace("standard", 16),
         });
         Host.WaitFor("Home continue");
         if (hasBegunLaterModule)
             Progression.Complete("lesson/16-1?collection=module_4_16&lesson_number=1&module_number=16");
         // The first module was completed, and not skipped. The other lesson is only repeated.
         Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1");
-        Progression.Complete("lesson/2-2?collection=module_1_2&lesson_number=2&module_number=2");
+        Progression.Complete("lesson/4-2?collection=module_2_4&lesson_number=2&module_number=4");
         Host.Step(5);
-        Assert.False(PracticeSession.Locked);
-        Progression.Complete("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2");
+        Assert.Equal("module_4_16", Progression.GetCurrentLearningPathCollection());
+        Progression.Complete("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4");
         Host.Step(5);
         Assert.Contains(
-            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 2");
+            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
         Assert.Equal((false, 4), (PracticeSession.Locked, PracticeSession.Tasks?.Count));
         Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
     }
@@ -123,8 +125,7 @@ public sealed class HomePageTests : ApplicationTest
     {
         Open("home/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse)
-                .WithContentVisitState("learn/module_1_2.json", ContentState.Visited),
+            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lessonOfCourse),
             ProfileData = model.ProfileData with
             {
                 UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", "I'm an advanced player"),
@@ -134,7 +135,6 @@ public sealed class HomePageTests : ApplicationTest
         Host.Click("Find your place on the path");
         Host.WaitFor("Skip to here");
         Host.Step(60);
-        // They have had a look at this module, but not said that they want to begin there.
         Host.Click("Two chords, one song");
         Host.WaitFor("Yes, skip to Module 2");
     }

@@ -214,41 +214,6 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.False(IsLocked("module_2_8"));
     }
 
-    /// <summary>The first lesson in a module can be a mere look, if the learner is busy with another one.</summary>
-    [Theory]
-    [InlineData("2-1", "module_1_2")]
-    [InlineData("2-1 9-1", "module_3_9")]
-    [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 9-1", "module_1_3")]
-    [InlineData("2-1 5-1", "module_2_5")]
-    [InlineData("2-1 5-1 2-2", "module_1_2")]
-    [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 3-1 3-2", "module_1_3")]
-    [InlineData("2-1 2-2 2-3 2-4 2-5 2-6 5-1 5-2", "module_2_5")]
-    [InlineData("9-1 5-1", "module_3_9")]
-    [InlineData("9-1 5-1 5-2", "module_2_5")]
-    [InlineData("9-1 9-2 9-3 9-4 9-5 5-1 5-2", "module_3_10")]
-    public void ThePathFollowsALearnerWhoGoesBackAfterASkip(string lessons, string currentModule)
-    {
-        Open("learn/", static model => model with
-        {
-            ContentVisits = model.ContentVisits.WithFirstModule("standard", 9),
-        });
-        Host.WaitFor("LearnCard_Module");
-        foreach (var name in lessons.Split(' '))
-        {
-            var lesson = ActivityDataManager.Instance!.GetNodeWithKey("lesson/" + name);
-            var (first, current) = (Visits.GetFirstModule("standard"), Progression.GetCurrentLearningPathCollection());
-            Progression.Complete($"lesson/{name}?collection={lesson["collection"].AsText}"
-                + $"&lesson_number={lesson["lesson_number"].AsInt}&module_number={lesson["module_number"].AsInt}");
-            Host.Step();
-            // Home would select other songs.
-            if (current == lesson["collection"].AsText)
-                Assert.Equal(first, Visits.GetFirstModule("standard"));
-        }
-
-        Assert.Equal(currentModule, Progression.GetCurrentLearningPathCollection());
-        Assert.Equal((false, true), (IsLocked("module_3_9"), IsLocked("module_3_11")));
-    }
-
     [Fact]
     public void TheCompletedBaritonePathLeadsToTheStandardPath()
     {
@@ -262,10 +227,9 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Click("Baritone complete");
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
             static label => label.Text.StartsWith("Lessons, chords and tuner are for G")));
-        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
-        // The baritone has other chord shapes, so the first chords are new.
-        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
-        Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
+        Assert.Equal("module_3_12", Progression.GetCurrentLearningPathCollection());
+        Assert.Equal((false, true), (IsLocked("module_3_11"), IsLocked("module_3_13")));
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");
         Host.Step(30);

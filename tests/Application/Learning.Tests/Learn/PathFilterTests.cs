@@ -31,7 +31,7 @@ public sealed class PathFilterTests : ApplicationTest
     {
         Open("learn/", static model => model with
         {
-            ContentVisits = model.ContentVisits.WithFirstModule("standard", 3),
+            ContentVisits = model.ContentVisits.WithPlace("standard", 3),
         });
         var page = PathFilters.Apply(JsonNode.Parse(
             """
@@ -49,7 +49,7 @@ public sealed class PathFilterTests : ApplicationTest
     {
         Open("learn/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithFirstModule("standard", firstModule),
+            ContentVisits = model.ContentVisits.WithPlace("standard", firstModule),
         });
         Host.WaitFor("LearnCard_Module");
         var file = Path.Combine(Folders.Packaged, "pages", "learn", "module_1_2.json");

@@ -50,7 +50,7 @@ public sealed class DailyPracticeTests : DailyTest
     public void APracticeThatIsDoneIsNotAskedFor()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
         Host.Step(5);
         Assert.True(IsAskedFor());
         foreach (var _ in Practice.Tasks!)
@@ -76,7 +76,7 @@ public sealed class DailyPracticeTests : DailyTest
     public void TheNextPracticeHasOtherTasks()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
         Host.Step(5);
         var kindsWithOneTask = PracticeSessionsManager.Instance!.PracticeSessionTasks!.Tasks
             .Where(static task => int.Parse(task.unlockedAt) < 9).GroupBy(static task => task.cardType)
@@ -115,7 +115,7 @@ public sealed class DailyPracticeTests : DailyTest
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 9));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
         Host.Step(5);
         Complete(PracticeTaskCards.FindNextLink(Practice)!);
         var task = PracticeTaskCards.FindNextLink(Practice)!;
@@ -136,7 +136,7 @@ public sealed class DailyPracticeTests : DailyTest
         OpenHome();
         Assert.True(Practice.Locked);
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 9));
+            static visits => visits.WithCollectionCompleted("module_1_1").WithPlace("standard", 9));
         Host.Step(5);
         Assert.Equal(4, Practice.Tasks?.Count);
         var chords = ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress();
@@ -180,7 +180,7 @@ public sealed class DailyPracticeTests : DailyTest
     {
         OpenHome();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithFirstModule("standard", 6));
+            static visits => visits.WithPlace("standard", 6));
         Host.Step(5);
         Host.StepUntil(static () => Songs().Any());
         Assert.Equal([("karaoke/101/player/", "5"), ("karaoke/102/player/", "11")], Songs());

@@ -254,7 +254,7 @@ public sealed class DailyTests : DailyTest
     {
         OpenHome();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithFirstModule("standard", 9));
+            static visits => visits.WithPlace("standard", 9));
         Host.Step(5);
         SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession, ChallengeType.TuneUkulele);
         Complete("karaoke/101/player/");

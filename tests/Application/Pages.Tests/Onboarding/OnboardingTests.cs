@@ -1,6 +1,7 @@
 using Backend;
 using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
+using Tirro.Accounts;
 using Tirro.Model;
 using Tirro.Onboarding;
 using Tirro.Shell;
@@ -11,6 +12,8 @@ namespace Pages.Tests;
 public sealed class OnboardingTests : ApplicationTest
 {
     private const int TransitionFrames = 40;
+    private const string Address = "noa@example.org";
+    private const string Password = "four strings";
 
     public OnboardingTests() => Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "onboarding.xml"));
 
@@ -77,22 +80,20 @@ public sealed class OnboardingTests : ApplicationTest
     [InlineData("Log in", false)]
     public void SkipsTheQuestionsForAnExistingAccount(string button, bool isNewAccount)
     {
-        const string address = "noa@example.org";
-        const string password = "four strings";
         using (Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other"))))
         {
             if (!isNewAccount)
-                Wait(other.Accounts.CreateUserAsync(new(address, password)));
+                Wait(other.Accounts.CreateUserAsync(new(Address, Password)));
         }
 
         Startup.Begin(Host.Stage, Cloud);
         Click("I have an account");
         Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
         Click(button);
-        ReplaceText("Email", address);
-        ReplaceText("Password", password);
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
         Host.PressKey(Key.Enter);
-        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: address });
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: Address });
         Host.Step(4 * TransitionFrames);
         RouterSingleton.PushUrl("home/");
         if (!isNewAccount)
@@ -106,6 +107,55 @@ public sealed class OnboardingTests : ApplicationTest
         Click("I have an account");
         Host.Step(4 * TransitionFrames);
         Assert.Equal((false, "home/"), (IsOnboardingShown, RouterSingleton.CurrentUrl));
+    }
+
+    /// <summary>Whoever comes next may never have been asked.</summary>
+    [Fact]
+    public void AsksTheNextLearnerAfterALogOut()
+    {
+        SignUpAfterTheQuestions("Baritone");
+        LogOut();
+        Click("Let's begin");
+        Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
+        Click("LowG");
+        Host.Step(4 * TransitionFrames);
+        Assert.Equal(TuningType.LowG, Tuning());
+        Assert.Equal(1, Host.Stage.Preferences.GetInt(OnboardingLauncher.PendingKey));
+    }
+
+    [Fact]
+    public void WhoLogsInAgainAfterALogOutIsAskedNothing()
+    {
+        SignUpAfterTheQuestions("Baritone");
+        LogOut();
+        Click("I have an account");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/loginEmail");
+        ReplaceText("Email", Address);
+        ReplaceText("Password", Password);
+        Host.PressKey(Key.Enter);
+        Host.StepUntil(static () => Tuning() == TuningType.Baritone && RouterSingleton.CurrentUrl == "home/");
+        Host.Step(8 * TransitionFrames);
+        Assert.False(IsOnboardingShown);
+        Assert.Equal(0, Host.Stage.Preferences.GetInt(OnboardingLauncher.PendingKey));
+    }
+
+    private void SignUpAfterTheQuestions(string instrument)
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        foreach (var answer in new[] { "Let's begin", instrument, "Some", "Skip this question", "Skip this question" })
+            Click(answer);
+        Click("Start playing");
+        Host.StepUntil(() => IsOpen);
+        AuthenticationController.Instance.SignUp(Address, Password);
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: Address });
+        Host.Step(TransitionFrames);
+    }
+
+    private void LogOut()
+    {
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => IsOnboardingShown);
+        Assert.Null(Cloud.Accounts.CurrentUser?.Email);
     }
 
     [Fact]

@@ -56,9 +56,7 @@ public sealed class ChordResultTests
             ],
         };
         Assert.Equal(
-            [(50, null), (51, null), (52, null), (53, 1f), (1, 0.5f)],
-            ChordResultDetail.Of(history, "C", Now, TimeZoneInfo.Utc).Weeks
-                .Select(static week => (week.Week, week.Share)).ToList());
+            [null, null, null, 1f, 0.5f], ChordResultDetail.Of(history, "C", Now, TimeZoneInfo.Utc).Weeks);
     }
 
     [Fact]
@@ -67,7 +65,7 @@ public sealed class ChordResultTests
         // It is Sunday evening there, and already Monday in UTC.
         ChordHistoryData history = new() { HistoryDatapoints = [Played(2, "C", 1, 1)] };
         var hawaii = TimeZoneInfo.CreateCustomTimeZone("Hawaii", TimeSpan.FromHours(-14), null, null);
-        Assert.Equal((53, 1f), ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);
+        Assert.Equal(1f, ChordResultDetail.Of(history, "C", Now, hawaii).Weeks[^2]);
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using Orvo.Remoting.Storage;
+using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
@@ -31,5 +32,6 @@ internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView
     {
         base.DisableStep();
         SetValue(default);
+        GarbageCollection.IsDue = true;
     }
 }

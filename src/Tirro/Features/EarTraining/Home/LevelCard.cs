@@ -119,7 +119,7 @@ internal sealed class LevelCard : Behaviour
         ShowNextLevel(reached + 1);
         Fill(_progressBarFill, progress);
         Fill(_progressBarAdvancement, progress);
-        _levelText.Text = LevelTitles.ElementAtOrDefault(reached - 1) ?? $"Level {reached}";
+        _levelText.Text = GetTitle(reached);
         _progressText.Text = progress switch
         {
             1 => "You know every topic",
@@ -133,6 +133,8 @@ internal sealed class LevelCard : Behaviour
 
     private static TextLabel BuildNumberLabel(string colour, string style = "Title 1") =>
         Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    private static string GetTitle(int level) => LevelTitles.ElementAtOrDefault(level - 1) ?? $"Level {level}";
 
     private static SceneObject BuildBadge(RectNode rect, TextLabel level, string colour) => new("Badge")
     {
@@ -199,6 +201,7 @@ internal sealed class LevelCard : Behaviour
     {
         const float arc = 60;
         _levelText.Text = "Level Up!";
+        _progressText.Text = GetTitle(level);
         _levelUpText.Text = _transitionText.Text = $"{level}";
         ShowNextLevel(level + 1);
         _transitionBadge.Active = _levelUpBadge.Active = true;

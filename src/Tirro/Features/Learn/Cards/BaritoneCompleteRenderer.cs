@@ -8,11 +8,14 @@ namespace Tirro.Learn;
 [GenerateJson("baritone_complete")]
 internal sealed partial record BaritoneCompleteItem() : CardItem;
 
-/// <summary>The card at the end of the baritone path. It leads to the standard path, which begins with the first
-/// chords: they have other shapes there.</summary>
+/// <summary>The card at the end of the baritone path. It leads to the standard path, past what is the same on every
+/// ukulele.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
+
+    private const int NextModule = 12;
+    private const string NextModuleUrl = "learn/module_3_12.json";
 
     private BaritoneCompleteRenderer() { }
 
@@ -32,14 +35,16 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(
             module => model.ContentVisits.GetCollectionCompletionState(module) == CompletionState.Completed) == true;
 
-    public override void Render(JsonNode item, IContentRenderingContext context) { }
+    public override void Render(JsonNode json, IContentRenderingContext context) { }
 
     /// <summary>Switches to the standard path, and lets its page scroll to the learner's module.</summary>
     private static void Select()
     {
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
-            ContentVisits = model.ContentVisits with { LearnPageFirstLoad = false },
+            ContentVisits = (model.ContentVisits with { LearnPageFirstLoad = false })
+                .WithPlace("standard", Math.Max(NextModule, model.ContentVisits.GetPlace("standard")))
+                .WithContentVisitState(NextModuleUrl, ContentState.Visited),
             InstrumentDefinitionData = new(TuningType.Standard),
         });
         ToastManager.Show(

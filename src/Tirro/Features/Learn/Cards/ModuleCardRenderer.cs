@@ -71,11 +71,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             this.OpenLink(_link, _isExternal);
     }
 
-    /// <summary>Whether the module before this one must be completed first. A module that was visited stays open,
-    /// unless the learner still has to choose where to begin: a click on a locked module asks for that.</summary>
+    /// <summary>Whether the module before this one must be completed first. A module that was visited stays
+    /// open.</summary>
     private static bool IsLocked(ModuleItem item, ContentVisitData visits) =>
         item is { SoftLock: true, PreviousModule: { } previous, PreviousModuleLessons: { } previousLessons }
-        && (visits.GetContentVisitState(item.Link) < ContentState.Visited || Progression.IsPlaceUnknown())
+        && visits.GetContentVisitState(item.Link) < ContentState.Visited
         && !visits.HasModuleCompleted(previous, previousLessons);
 
     /// <summary>The sizes of the card's parts, which are larger on a wide page.</summary>

@@ -176,7 +176,8 @@ internal sealed class ModuleCompletedPopup
         buttons.Add(Buttons.Primary(_data.ContinueText, Continue));
         // After a course it may still be locked.
         if (_data.UsePracticeSessionsButton
-            && ActivityDataManager.Instance?.PracticeSessionsManager?.IsUnlocked() != false)
+            && ActivityDataManager.Instance is { } path
+            && path.PracticeSessionsManager?.GetPracticeSessionsUnlocked(path.ContentVisitData.Value) != false)
         {
             buttons.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         }

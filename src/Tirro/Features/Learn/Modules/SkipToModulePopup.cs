@@ -22,7 +22,7 @@ internal static class SkipToModulePopup
             if (answer != 0)
                 return;
             if (ActivityDataManager.Instance is { } path)
-                path.ContentVisitData.Swap(visits => visits.WithFirstModule(path.GetTuningType(), moduleNumber));
+                path.ContentVisitData.Swap(visits => visits.WithPlace(path.GetTuningType(), moduleNumber));
             RouterSingleton.PushUrl(link);
         });
         // Enter must not skip lessons by accident.
@@ -30,8 +30,8 @@ internal static class SkipToModulePopup
         return PopupFrame.Build(
             "Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
             PopupFrame.TitleAndText(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
-                ? "You know the basics already? Then begin right there. The lessons before it stay open for you."
-                : $"The lessons before Module {moduleNumber} stay open. You can come back to them any time."),
+                ? "You know the basics already? Then begin right there. The lessons before it wait for you."
+                : $"You can come back to the lessons before Module {moduleNumber} any time."),
             answers).With(popup);
     }
 }

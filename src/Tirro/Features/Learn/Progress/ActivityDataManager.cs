@@ -75,40 +75,39 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
-    /// <summary>Lets the path continue at this module if the learner has once skipped modules, and goes on with this
-    /// one. If they are busy with another one, their first lesson here counts as a mere look. Call it when they
-    /// complete a new lesson.</summary>
+    /// <summary>Moves the place of a learner who has skipped modules to this one: forwards at once, but back only with
+    /// the lesson that makes more completed here than from their place on. A course moves nothing. Call it before a new
+    /// lesson is recorded.</summary>
     public void FollowLearner(string module)
     {
-        var tuning = GetTuningType();
-        var modules = GetCollectionNamesForLearningPath(tuning);
-        if (!modules.Contains(module) || IsModuleCompleted(module)
-            || module == Progression.GetCurrentLearningPathCollection())
+        var (tuning, current) = (GetTuningType(), Progression.GetCurrentLearningPathCollection());
+        List<string> modules = [.. GetCollectionNamesForLearningPath(tuning)];
+        var (number, place) = (modules.IndexOf(module) + 1, ContentVisitData.Value.GetPlace(tuning));
+        if (number == 0 || module == current || IsModuleCompleted(module)
+            || LearnPageTuningTypeSwitcher.Instrument.Value.LearnPageState == LearnPageState.Courses
+            || (place == 0 && !Progression.IsPlaceUnknown()))
         {
             return;
         }
 
-        var number = modules.TakeWhile(name => name != module).Count() + 1;
-        var hasGoneBack = false;
+        // Modules after the current one were only begun as courses.
+        var isMoveBack = number < place;
+        if (isMoveBack && CountCompleted(module) < modules.Skip(place - 1).TakeWhile(name => name != current)
+            .Append(current).Sum(CountCompleted))
+        {
+            return;
+        }
+
         ContentVisitData.Swap(
-            visits =>
-            {
-                var (first, lastOpen) = (visits.GetFirstModule(tuning), visits.GetLastOpenModule(tuning));
-                // A learner who has completed the module to which they had skipped stays behind it. It may be gone from
-                // the path.
-                if (number > lastOpen || modules.Skip(lastOpen - 1).Take(1).Any(IsModuleCompleted))
-                    return visits;
-                if (IsMereLook(visits, modules, number, first, lastOpen))
-                    return visits;
-                hasGoneBack = number < first;
-                return visits.WithReturnModule(tuning, number < lastOpen ? number : 0);
-            },
+            visits => visits.WithPlace(tuning, number),
             () =>
             {
                 // The tasks may need chords that now count as unknown.
-                if (hasGoneBack)
+                if (isMoveBack)
                     PracticeSessionsManager?.ReplaceUntouchedTasks();
             });
+
+        int CountCompleted(string name) => ContentVisitData.Value.GetCompletedLessonsCountForCollection(name);
     }
 
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
@@ -197,21 +196,6 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     {
         DataLoaded = LoadActivityData();
         DataLoaded.LogErrors();
-    }
-
-    /// <summary>Whether a learner who completes a lesson of a module is busy with another module, and hasn't completed
-    /// any lesson here before.</summary>
-    /// <param name="number">The number of the module.</param>
-    /// <param name="first">The number of the module with which the learner goes on.</param>
-    /// <param name="lastOpen">The number of the module to which they had skipped.</param>
-    private bool IsMereLook(
-        ContentVisitData visits, IReadOnlyList<string> modules, int number, int first, int lastOpen)
-    {
-        if (HasBegun(modules[number - 1]))
-            return false;
-        return number > first ? IsModuleCompleted(modules[first - 1]) : modules.Skip(lastOpen - 1).Any(HasBegun);
-
-        bool HasBegun(string module) => visits.GetCompletedLessonsCountForCollection(module) > 0;
     }
 
     private async Task LoadActivityData()

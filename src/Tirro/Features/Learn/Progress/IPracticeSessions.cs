@@ -1,3 +1,5 @@
+using Tirro.Model;
+
 namespace Tirro.Learn;
 
 /// <summary>The part of the daily practice that the path needs.</summary>
@@ -10,9 +12,8 @@ public interface IPracticeSessions
     /// since some modules are also courses, which are always open.</summary>
     IReadOnlySet<int> GetLearnedModules();
 
-    /// <summary>Whether the learner has a daily practice. Once they do, it stays, even if they go back to a module that
-    /// they had skipped.</summary>
-    bool IsUnlocked();
+    /// <summary>Whether the learner has a daily practice, which needs a few modules.</summary>
+    bool GetPracticeSessionsUnlocked(ContentVisitData visitData);
 
     /// <summary>Replaces today's tasks, unless the learner has begun them. Called when the learner has changed to
     /// another path, or gone back on theirs.</summary>

@@ -28,7 +28,7 @@ public static class PathProgress
             if (ActivityDataManager.Instance is not { } path || !Progression.IsExperienced())
                 return false;
             var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
-            return visits.GetFirstModule(tuning) == 1
+            return visits.GetPlace(tuning) == 0
                 && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
                 && visits.GetCompletedLessonsCountForCollection(firstModule) == 0;
         }
@@ -38,15 +38,15 @@ public static class PathProgress
             UserProps.TryGetUserProperty("user_skill_level", out var answer) && answer == BeginnersAnswer
                 && ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() is [];
 
-        /// <summary>The module that the learner is on, or "" once all are completed. That is the first one that isn't
-        /// completed, counted from the module at which the learner has chosen to begin. After the last module, the
-        /// skipped ones follow in reverse order.</summary>
+        /// <summary>The module that the learner is on, or "" once all are completed. That is the first one from their
+        /// place on that isn't completed. After the last module, those before their place follow in reverse
+        /// order.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)
                 return "";
             var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-            var skippedCount = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
+            var skippedCount = path.ContentVisitData.Value.GetPlace(path.GetTuningType()) - 1;
             return modules.Skip(skippedCount).Concat(modules.Take(skippedCount).Reverse())
                 .FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? "";
         }
@@ -64,7 +64,7 @@ public static class PathProgress
             var tuning = path.GetTuningType();
             var modules = path.GetModulesForUnit(diploma.Index, tuning);
             var skipped = path.GetCollectionNamesForLearningPath(tuning)
-                .Take(path.ContentVisitData.Value.GetFirstModule(tuning) - 1);
+                .Take(path.ContentVisitData.Value.GetPlace(tuning) - 1);
             return GetLinkOf(modules.Contains(current) ? current
                 : modules.Intersect(skipped).FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? current);
         }

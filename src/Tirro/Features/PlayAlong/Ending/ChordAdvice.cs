@@ -129,7 +129,7 @@ internal static class ChordAdvice
     {
         const string guide = "Each line is one chord over the last five weeks";
         var latest = chords
-            .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
+            .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static share => share > 0)))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
         return latest is [var weakest, .., var best]
             && weakest.Share < Math.Min(MinLearnedShare, best.Share!.Value - MinLagBehindBest)

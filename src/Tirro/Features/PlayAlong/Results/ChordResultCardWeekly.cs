@@ -15,7 +15,7 @@ internal static class ChordResultCardWeekly
 
     public static SceneObject Build(ChordResultDetail detail)
     {
-        float[] shares = [.. detail.Weeks.Select(static week => week.Share).OfType<float>()];
+        float[] shares = [.. detail.Weeks.OfType<float>()];
         var trendRect = shares.Length > 0 ? Anchored.TopLeft(80, 56, 90, 20) : Anchored.Left(80, 90, 20);
         return new SceneObject(detail.Name)
         {

@@ -4,9 +4,9 @@ namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
 /// <param name="Name">The name of the chord.</param>
-/// <param name="Weeks">The current week comes last. Shares are from 0 to 1, and null in a week without the
-/// chord.</param>
-internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
+/// <param name="Weeks">For each week the share of the times that the chord was heard, from 0 to 1; null in a week
+/// without the chord. The current week comes last.</param>
+internal sealed record ChordResultDetail(string Name, params IReadOnlyList<float?> Weeks)
 {
     private const int WeekCount = 5;
 
@@ -20,13 +20,13 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
         // Filters once, since the history may cover years.
         List<ChordHistoryDatapoint> recent =
             [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (WeekCount + 1))];
-        List<(int, float?)> weeks = [];
+        List<float?> weeks = [];
         for (var i = WeekCount - 1; i >= 0; i--)
         {
-            var day = ToLocal(now).AddDays(-7 * i);
+            var monday = MondayOf(ToLocal(now)).AddDays(-7 * i);
             var heard = 0;
             var due = 0;
-            foreach (var played in recent.Where(played => IsSameWeek(ToLocal(played.timeStamp), day)))
+            foreach (var played in recent.Where(played => MondayOf(ToLocal(played.timeStamp)) == monday))
             {
                 if (Array.IndexOf(played.labels, chord) is >= 0 and var index)
                 {
@@ -35,7 +35,7 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
                 }
             }
 
-            weeks.Add((ChordHistoryData.GetWeekOfYear(day), due > 0 ? (float)heard / due : null));
+            weeks.Add(due > 0 ? (float)heard / due : null);
         }
 
         return new(chord, weeks);
@@ -44,8 +44,5 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
             TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(time, DateTimeKind.Utc), zone);
     }
 
-    /// <summary>Returns whether two days are in the same week. Weeks are numbered within a year, so the days must also
-    /// be near.</summary>
-    private static bool IsSameWeek(DateTime a, DateTime b) =>
-        Math.Abs((a - b).TotalDays) < 7 && ChordHistoryData.GetWeekOfYear(a) == ChordHistoryData.GetWeekOfYear(b);
+    private static DateTime MondayOf(DateTime time) => time.Date.AddDays(-((int)time.DayOfWeek + 6) % 7);
 }

@@ -19,14 +19,15 @@ internal static class SongResultStatRenderer
             new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = ChartSize },
             BuildGridLine(Anchored.Top(1)), BuildGridLine(Anchored.Top(1, ChartSize.Y / 2)),
             BuildGridLine(Anchored.Bottom(1)),
+            BuildWeekLabel($"{weeks.Count - 1} weeks ago", "Caption 2", "text-secondary", HorizontalAlignment.Left),
+            BuildWeekLabel("Now", "Number 3", "text-primary", HorizontalAlignment.Right),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
         {
             var x = float.Lerp(Inset, ChartSize.X - Inset, (float)i / (weeks.Count - 1));
-            if (weeks[i].Share is { } share)
+            if (weeks[i] is { } share)
                 points.Add(new(x, ChartSize.Y * share));
-            chart.Add(BuildNumberLabel(weeks[i].Week, x, i == weeks.Count - 1));
         }
 
         RenderKeyframes(chart, points, Theme.ChordColour(detail.Name));
@@ -63,11 +64,9 @@ internal static class SongResultStatRenderer
         },
     };
 
-    private static SceneObject BuildNumberLabel(int week, float x, bool isCurrent) => new("Week")
-    {
-        new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(30, 16) },
-        Parts.Label(
-            $"{week}", isCurrent ? "Number 3" : "Caption 2", isCurrent ? "text-primary" : "text-secondary",
-            HorizontalAlignment.Center, VerticalAlignment.Middle),
-    };
+    private static SceneObject BuildWeekLabel(string text, string style, string colour, HorizontalAlignment align) =>
+        new(text)
+        {
+            Anchored.Bottom(16, -28), Parts.Label(text, style, colour, align, VerticalAlignment.Middle),
+        };
 }
