@@ -4,22 +4,17 @@ namespace Tirro.Accounts;
 /// <param name="Email">"" after a log-out.</param>
 /// <param name="Cloud">The URL of the server that has the account, or <see cref="ThisComputer"/>.</param>
 /// <param name="IsSignedIn">Whether the learner neither has logged out nor knows that their session has ended.</param>
-internal sealed record LastAccount(string Uid = "", string Email = "", string Cloud = "", bool IsSignedIn = false)
+[GenerateJson]
+internal sealed partial record LastAccount(
+    string Uid = "", string Email = "", string Cloud = "", bool IsSignedIn = false)
 {
     /// <summary>Stands for accounts that are stored on this computer.</summary>
     public const string ThisComputer = "file";
 
     private const string Key = "Tirro.Accounts.LastAccount";
 
-    public static LastAccount Read(Preferences preferences)
-    {
-        if (!preferences.Has(Key))
-            return new();
-        var stored = JsonNode.Parse(preferences.GetText(Key));
-        return new(
-            stored["uid"].AsText, stored["email"].AsText, stored["cloud"].AsText, stored["isSignedIn"].AsBool);
-    }
+    public static LastAccount Read(Preferences preferences) =>
+        preferences.Has(Key) ? new(JsonNode.Parse(preferences.GetText(Key))) : new();
 
-    public void Save(Preferences preferences) => preferences.Set(Key, JsonNode.Object(
-        ("uid", Uid), ("email", Email), ("cloud", Cloud), ("isSignedIn", IsSignedIn)).ToJson());
+    public void Save(Preferences preferences) => preferences.Set(Key, ToJson().ToJson());
 }

@@ -10,9 +10,9 @@ public sealed class StringRenderer : ContentItemRenderer
     /// <summary>The object around the text. Hidden if the item isn't a text.</summary>
     public SceneObject? TextFrame { get; init; }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
-        Text.Text = item.AsText;
-        TextFrame?.Active = item.Kind == JsonKind.Text;
+        Text.Text = json.AsText;
+        TextFrame?.Active = json.Kind == JsonKind.Text;
     }
 }

@@ -64,6 +64,6 @@ internal static class HomeWidgets
         public static SceneObject BuildDailyChallenge() =>
             UI.Parts.With(DailyChallengeButton.Build(), new SelfUpdatingCard());
 
-        public override void Render(JsonNode item, IContentRenderingContext context) { }
+        public override void Render(JsonNode json, IContentRenderingContext context) { }
     }
 }

@@ -83,14 +83,19 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? chosenGenres) =>
         [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(chosenGenres)))];
 
-    /// <summary>Selects the songs for a day: <see cref="SongCount"/>, and then the next best ones if the page has space
-    /// for more.</summary>
+    /// <summary>Selects the songs for a day: <see cref="SongCount"/>, and then the next best ones without new chords, if
+    /// the page has space for more.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
         var random = DailyRandom.Create(day.Year * 10000 + day.Month * 100 + day.Day);
         var scored = ScoreAndSort(GetCandidates(random), random);
         var selected = SelectTodaysSongs(scored, random);
-        return [.. selected, .. scored.Except(selected).Take(count - selected.Count)];
+        return
+        [
+            .. selected,
+            .. scored.Except(selected).Where(id => CountNewChords(music.SongForId(id)) == 0)
+                .Take(count - selected.Count),
+        ];
     }
 
     private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random random)

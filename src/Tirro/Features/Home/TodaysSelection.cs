@@ -11,7 +11,7 @@ namespace Tirro.Home;
 /// them.</summary>
 internal static class TodaysSelection
 {
-    /// <summary>The number of songs that are selected, which is more than any page has space for. A song that is hidden
+    /// <summary>The maximum number of songs that are selected, which is more than any page has space for. A song that is hidden
     /// during the day is replaced by the next.</summary>
     public const int Count = 20;
 

@@ -53,7 +53,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeListen
         _rings.Position = new(0, _title.Active ? -14 : 0);
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         if (ProgressionManager.Instance is not { } manager)
             return;

@@ -89,9 +89,12 @@ public sealed class HomeWidgetTests : ApplicationTest
         }
     }
 
-    [Fact]
-    public void ANewLearnerSeesOtherEasySongsEachDay()
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(1366, 768)]
+    public void ANewLearnerSeesOtherEasySongsEachDay(int width, int height)
     {
+        Host.Resize(width, height);
         Cloud.Web.Interceptor = null;
         Open("home/");
         Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -103,7 +106,8 @@ public sealed class HomeWidgetTests : ApplicationTest
             Host.Time.Start += TimeSpan.FromDays(1);
             Host.Step();
             var today = ShowSongs();
-            Assert.True(today.Except(yesterday).Count() > 1, string.Join(", ", today));
+            // All that are easy enough may fit into a wide window. Then others come first.
+            Assert.True(today.Take(3).Except(yesterday.Take(3)).Count() > 1, string.Join(", ", today));
             Assert.All(music.SongCatalog!.Songs.Where(song => today.Contains(song.Title)),
                 song => Assert.Subset(knownChords, music.MusicAttributesForSong(song).Chords.ToHashSet()));
             yesterday = today;

@@ -35,7 +35,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(
             module => model.ContentVisits.GetCollectionCompletionState(module) == CompletionState.Completed) == true;
 
-    public override void Render(JsonNode item, IContentRenderingContext context) { }
+    public override void Render(JsonNode json, IContentRenderingContext context) { }
 
     /// <summary>Switches to the standard path, and lets its page scroll to the learner's module.</summary>
     private static void Select()

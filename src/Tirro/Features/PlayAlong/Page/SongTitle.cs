@@ -14,7 +14,7 @@ internal sealed class SongTitle
     {
         // Shrinks long texts, since the name of the pattern comes last and would be cut off.
         _artist.MinSize = 10;
-        _name.MinSize = 13;
+        _name.MinSize = 14;
         Object = new("Song title")
         {
             new SceneObject("Title") { Anchored.Top(24), _name },

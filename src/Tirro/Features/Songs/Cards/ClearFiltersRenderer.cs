@@ -16,7 +16,7 @@ public sealed class ClearFiltersRenderer : ContentItemRenderer
     public static SceneObject Build() =>
         new("Clear filters row") { Anchored.Top(Height), new Group(), new ClearFiltersRenderer() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         Object.ReplaceChildren();
         if (context is PlayPageViewContent page)

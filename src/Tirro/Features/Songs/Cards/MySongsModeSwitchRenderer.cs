@@ -36,7 +36,7 @@ public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         if (_mode is not null || context is not IMySongsModeContext page)
             return;

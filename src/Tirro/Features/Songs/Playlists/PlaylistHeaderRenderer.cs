@@ -26,7 +26,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     public static SceneObject Build() =>
         new("Header") { Anchored.Top(Height), new Group(), new PlaylistHeaderRenderer() };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
+    public override void Render(JsonNode json, IContentRenderingContext context)
     {
         Object.ReplaceChildren();
         if (context is PlaylistViewContent { Value.Content: { } document } page)

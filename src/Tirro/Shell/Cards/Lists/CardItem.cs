@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>What any item of a page may have. Each kind of card adds its own members, in a record beside its
-/// renderer.</summary>
+/// <summary>What any item of a page may have. Each kind of card adds its own members, in a record beside its renderer,
+/// and is listed among the templates of its pages.</summary>
 internal abstract record CardItem
 {
     /// <summary>The kind of card that shows the item.</summary>

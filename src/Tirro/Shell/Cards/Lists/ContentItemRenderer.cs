@@ -39,8 +39,9 @@ public abstract class ContentItemRenderer : LifecycleBehaviour
     /// <summary>The seconds in which a picture gains its colours after it was loaded.</summary>
     public virtual float PlaceholderFadeDuration => DefaultFadeDuration;
 
-    /// <summary>Shows the item. A card without a static height sets its own here.</summary>
-    public abstract void Render(JsonNode item, IContentRenderingContext context);
+    /// <summary>Shows the item, which each kind of card reads as a <see cref="CardItem"/> of its own. A card without a
+    /// static height sets its own here.</summary>
+    public abstract void Render(JsonNode json, IContentRenderingContext context);
 
     /// <summary>Shows a picture once it is loaded. Until then the image is grey, or hidden if it has none. A slow
     /// picture never replaces a later one.</summary>
