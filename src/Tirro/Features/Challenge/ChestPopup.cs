@@ -19,7 +19,7 @@ internal sealed class ChestPopup : Behaviour
     private const float PulseTime = 2.45f;
 
     /// <summary>The distance by which the reward rises out of the chest.</summary>
-    private const float MoveDistance = 90;
+    private const float MoveDistance = 100;
 
     private readonly Dismissible _dismissible = new();
     private readonly SceneObject _closedChest;

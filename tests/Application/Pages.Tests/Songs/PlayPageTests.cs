@@ -310,6 +310,26 @@ public sealed class PlayPageTests : ApplicationTest
         WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
     }
 
+    [Fact]
+    public void TheFiltersOpenAgainHoweverTheyWereClosed()
+    {
+        foreach (var close in new Action[]
+                 {
+                     () => Host.PressKey(Key.Escape), () => Host.Click("Clear"),
+                     static () => RouterSingleton.PushUrl("settings/"),
+                 })
+        {
+            RouterSingleton.PushUrl("play/?m=minimized");
+            Host.Step(60);
+            Host.Click("filter");
+            Host.Step(60);
+            Assert.NotNull(Host.Stage.Scenes.Find("Filter and sort"));
+            close();
+            Host.Step(60);
+            Assert.Null(Host.Stage.Scenes.Find("Filter and sort"));
+        }
+    }
+
     [Theory]
     [InlineData(null, null)]
     [InlineData("Don\u2019t `stop\u2032", "Don't 'stop'")]
