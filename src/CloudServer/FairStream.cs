@@ -1,7 +1,7 @@
 namespace CloudServer;
 
-/// <summary>Passes all asynchronous reads and writes to another stream, and yields before each read that needn't wait.
-/// The web server doesn't use the synchronous ones, so they throw.</summary>
+/// <summary>Passes all asynchronous reads and writes to another stream. After each read, its network address waits for
+/// its turn. The web server doesn't use the synchronous ones, so they throw.</summary>
 internal sealed class FairStream(Stream connection, string address) : Stream
 {
     public override bool CanRead => connection.CanRead;
@@ -18,10 +18,15 @@ internal sealed class FairStream(Stream connection, string address) : Stream
     public override async ValueTask<int> ReadAsync(
         Memory<byte> buffer, CancellationToken cancellationToken = default)
     {
-        var reading = connection.ReadAsync(buffer, cancellationToken);
-        if (reading.IsCompleted)
+        try
+        {
+            return await connection.ReadAsync(buffer, cancellationToken);
+        }
+        finally
+        {
+            // Also after an error: thousands of connections may close at once.
             await FairScheduling.YieldAsync(address);
-        return await reading;
+        }
     }
 
     public override Task<int> ReadAsync(byte[] buffer, int offset, int count, CancellationToken cancellationToken) =>

@@ -9,7 +9,7 @@ namespace Learning.Tests;
 public sealed class PlaceTests : DailyTest
 {
     /// <summary>Each step is a lesson, all lessons of a module ("1-*"), a skip to a module (">9"), the beginning of a
-    /// course, or another instrument.</summary>
+    /// course, another instrument, or the answer that one is advanced.</summary>
     /// <param name="steps">What the learner does.</param>
     /// <param name="current">The number of the module with which they continue.</param>
     /// <param name="known">The number of modules whose chords they know.</param>
@@ -30,6 +30,9 @@ public sealed class PlaceTests : DailyTest
     [InlineData(">17 course 9-1", 17, 16)]
     [InlineData(">17 17-1 17-2 course 9-1 9-2", 17, 16)]
     [InlineData(">9 baritone standard", 9, 8)]
+    [InlineData("advanced 5-1", 5, 4)]
+    [InlineData("advanced 1-1 5-1", 1, 0)]
+    [InlineData("advanced course 9-1", 1, 0)]
     public void ThePathFollowsTheLearner(string steps, int current, int known)
     {
         OpenHome();
@@ -46,7 +49,9 @@ public sealed class PlaceTests : DailyTest
     {
         var model = CoreModelLocator.CoreModel;
         var instrument = model.CursorInstrumentDefinitionData();
-        if (step == "course")
+        if (step == "advanced")
+            UserProps.SetUserProperty("user_skill_level", "I'm an advanced player");
+        else if (step == "course")
             instrument.Swap(static current => current with { LearnPageState = LearnPageState.Courses });
         else if (step is "standard" or "baritone")
             instrument.Swap(_ => new(step == "baritone" ? TuningType.Baritone : TuningType.Standard));

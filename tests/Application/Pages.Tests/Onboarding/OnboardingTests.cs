@@ -110,10 +110,14 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     /// <summary>Whoever comes next may never have been asked.</summary>
-    [Fact]
-    public void AsksTheNextLearnerAfterALogOut()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AsksTheNextLearnerAfterALogOut(bool isOffline)
     {
         SignUpAfterTheQuestions("Baritone");
+        Cloud.SimulatesOffline = isOffline;
+        Host.StepUntil(() => Cloud.IsConnected != isOffline);
         LogOut();
         Click("Let's begin");
         Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
@@ -121,6 +125,9 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Step(4 * TransitionFrames);
         Assert.Equal(TuningType.LowG, Tuning());
         Assert.Equal(1, Host.Stage.Preferences.GetInt(OnboardingLauncher.PendingKey));
+        Cloud.SimulatesOffline = false;
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(TuningType.LowG, Tuning());
     }
 
     [Fact]

@@ -27,7 +27,8 @@ public sealed class SmallWindowTests : ApplicationTest
                 .Where(static text => text.Rect.ToWorld.M11 > 0).ToArray();
             Assert.NotEmpty(texts);
             var whole = new TextLayout("M", new(1)).CapHeight;
-            Assert.DoesNotContain(texts, text => text.Layout.CapHeight / whole * text.Rect.ToWorld.M11 < MinCapHeight);
+            Assert.Empty(texts.Where(text => text.Layout.CapHeight / whole * text.Rect.ToWorld.M11 < MinCapHeight)
+                .Select(static text => text.Text));
         }
     }
 

@@ -14,7 +14,7 @@ internal sealed class SongTitle
     {
         // Shrinks long texts, since the name of the pattern comes last and would be cut off.
         _artist.MinSize = 10;
-        _name.MinSize = 14;
+        _name.MinSize = 15;
         Object = new("Song title")
         {
             new SceneObject("Title") { Anchored.Top(24), _name },
