@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Audio;
 using Tirro;
 using Tirro.Challenge;
 using Tirro.Learn;
@@ -43,6 +44,21 @@ internal static class PageCapture
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("song-one-chord", "karaoke/104/player/", static host => PlaySong(host)),
+        ("song-wordless", "karaoke/130/player/", static host => PlaySong(host)),
+        ("rating", "karaoke/130/player/", static host =>
+        {
+            PlaySong(host);
+            host.SkimSong();
+        }),
+        ("song-end", "karaoke/110/player/", static host =>
+        {
+            PlaySong(host);
+            host.SkimSong();
+            host.Step(90);
+            host.Click("Getting there");
+            host.Step(150);
+        }),
         ("library-open", "chordlibrary/", static host =>
         {
             // The greeting only comes once.
@@ -124,6 +140,13 @@ internal static class PageCapture
             host.PressKey(Key.Escape);
             host.Step(60);
         }
+    }
+
+    private static void PlaySong(HeadlessHost host)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        host.Click("Play");
+        host.Step(400);
     }
 
     private static void CompleteDiplomaChecklist(HeadlessHost host)

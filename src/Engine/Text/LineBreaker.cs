@@ -73,7 +73,8 @@ internal sealed class LineBreaker(RichText text, List<Glyph> glyphs, float fontS
             x += glyph.Advance;
             if (!isBlank)
                 width = x;
-            if (isBlank || MayEndLine(_plain[glyph.CharIndex]))
+            // A dash between words stays at the end of the line.
+            if (isBlank ? !_plain.AsSpan(glyph.CharIndex + 1).StartsWith("– ") : MayEndLine(_plain[glyph.CharIndex]))
                 _break = (i + 1, width, _tagState);
         }
 

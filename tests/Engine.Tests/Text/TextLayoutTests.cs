@@ -28,6 +28,10 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void NoLineBeginsWithADash() => Assert.NotEqual(
+        0, new TextLayout("one two – three", Style, new TextLayout("one two", Style).Width + 1).CaretAt(8).X);
+
+    [Fact]
     public void AppliesPositionsAndIndents()
     {
         TextLayout text = new("<pos=10>-<indent=30>some words that wrap</indent>\nx", Style, 120, withTags: true);

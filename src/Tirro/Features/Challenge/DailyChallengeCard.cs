@@ -51,8 +51,9 @@ internal sealed class DailyChallengeCard
         _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
         _content.ReplaceChildren(
-            _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 11, 12, 56),
-                objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
+            _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 8, 12, 57),
+                objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary",
+                vertical: VerticalAlignment.Middle),
             Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
             objective.IsClaimed ? BuildCheckMark(Anchored.TopRight(17, 50, 22, 22))
                 : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel });

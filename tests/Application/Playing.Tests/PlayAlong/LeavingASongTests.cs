@@ -149,9 +149,9 @@ public sealed class LeavingASongTests : SongPageTest
     public void BackFromASongReturnsToTheSongs()
     {
         Open("play/");
-        Host.WaitFor("Amazing Grace – Evening Lamps");
+        Host.WaitFor("Amazing Grace");
         Host.Step(30);
-        Host.Click("Amazing Grace – Evening Lamps");
+        Host.Click("Amazing Grace");
         Host.Step(60);
         Play();
         Player.Navigation.Route(ResultScreenView.UrlOf("102"));

@@ -79,7 +79,7 @@ public sealed class PlaylistSongTests : SongPageTest
         // The favourites say how long they take, as playlists do.
         Host.StepUntil(() => Host.Stage.Scenes.Find("Count")?.Get<TextLabel>()?.Text.EndsWith(" min") == true);
         Host.Step(60);
-        Host.Click("Amazing Grace – Evening Lamps");
+        Host.Click("Amazing Grace");
         WaitForSong("102");
         Host.Click("next");
         WaitForSong("101");

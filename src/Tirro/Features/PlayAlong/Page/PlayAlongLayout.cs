@@ -53,11 +53,11 @@ internal static class PlayAlongLayout
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>
-        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 200, 44));
+        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 290, 44));
 
     public static SceneObject PlaceMicrophoneButton(SceneObject button) => BuildSlot(button,
         CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
-        CentredRect(0, 1, 362, -36, 150, 32));
+        CentredRect(0, 1, 452, -36, 150, 32));
 
     /// <summary>Lays out the switch between versions. On tablets it stands between the microphone and the heart, and
     /// shrinks with the space there.</summary>
@@ -73,7 +73,7 @@ internal static class PlayAlongLayout
             ],
         });
         var between = Anchored.Top(44, 14);
-        between.SetOffsets(new(449, -58), new(-182, -14));
+        between.SetOffsets(new(539, -58), new(-182, -14));
         return BuildSlot(versions,
             Anchored.Bottom(40, UprightPanelHeight + 29, Margin), CentredRect(0, 1, 405, -26, 330, 40), between).With(
             new HorizontalGroup { Alignment = new(0.5f) });

@@ -33,10 +33,11 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _json = json;
         SongItem item = new(json);
         var chords = item.ChordNames;
+        var (title, details) = SongCardText.Split(item.Title, item.Subtitle);
         _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 52, 52), item.Genre, chords),
-            Parts.Line(item.Title, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
-            Parts.Line(item.Subtitle, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
+            Parts.Line(title, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
+            Parts.Line(details, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
             Parts.Icon("drag", Anchored.Right(16, 24, 24), "text-secondary"));
     }
 

@@ -26,8 +26,11 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
     /// the line for itself.</summary>
     private const int MaxSongsBesideRow = 4;
 
-    /// <summary>The space around the cards for their shadows.</summary>
-    private const float ShadowMargin = 20;
+    /// <summary>The space around the cards for their shadows. With <see cref="MaskOutset"/> it is the margin of pages
+    /// and sheets.</summary>
+    private const float ShadowMargin = 16;
+
+    private const float MaskOutset = 4;
 
     /// <summary>How many times wider than its minimum width a card may become.</summary>
     private const float MaxStretch = 3;
@@ -77,7 +80,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
                 .. extraTemplates,
             ],
         };
-        Mask mask = new() { Outset = 4 };
+        Mask mask = new() { Outset = MaskOutset };
         return new("Row")
         {
             new Group(), new HorizontalListRenderer(list, mask),

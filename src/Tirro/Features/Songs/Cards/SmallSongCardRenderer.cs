@@ -38,8 +38,23 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
         _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.TopLeft(10, 10, width, top - 10), item.Genre, chords),
-            Parts.Line(item.Title, "Title 2", Anchored.TopLeft(10, top + 9, width, 22)),
-            Parts.Line(item.Subtitle, "Caption 2", Anchored.TopLeft(10, top + 31, width, 16)),
+            BuildText(item, Anchored.TopLeft(10, top + 9, width, 44)),
             ChordTagRenderer.Render(Anchored.TopLeft(10, top + 57, width, 20), chords, MaxTags));
+    }
+
+    /// <summary>Builds the title and the line below it. A long title takes both lines.</summary>
+    private static SceneObject BuildText(SongItem item, RectNode rect)
+    {
+        var (title, details) = SongCardText.Split(item.Title, item.Subtitle);
+        var label = Parts.Label(title, "Title 2");
+        label.WithTags = false;
+        label.OverflowMode = TextOverflow.Ellipsis;
+        return label.PreferredWidth > rect.SizeDelta.X
+            ? new(title) { rect, label }
+            : new("Text")
+            {
+                rect, Parts.Line(title, "Title 2", Anchored.Top(22)),
+                Parts.Line(details, "Caption 2", Anchored.Top(16, 22)),
+            };
     }
 }

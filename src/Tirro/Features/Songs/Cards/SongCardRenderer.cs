@@ -85,10 +85,11 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _page = context as ICardActionContext;
         SubscribeToFavourite(id, context as IFavouriteContext);
         var chords = item.ChordNames;
+        var (title, details) = SongCardText.Split(item.Title, item.Subtitle);
         _body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 60, 60), item.Genre, chords),
-            BuildLine(9, 24, 8, [BuildTitle(item.Title), .. isNew ? [Tags.New()] : NoTags]),
-            BuildLine(33, 18, 4, [BuildText(item.Subtitle, "Caption 2"), .. BuildStars(stars)]),
+            BuildLine(9, 24, 8, [BuildTitle(title), .. isNew ? [Tags.New()] : NoTags]),
+            BuildLine(33, 18, 4, [BuildText(details, "Caption 2"), .. BuildStars(stars)]),
             ChordTagRenderer.Render(LineRect(56, 20), chords, MaxTags));
     }
 

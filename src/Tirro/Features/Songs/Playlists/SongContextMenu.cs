@@ -65,13 +65,14 @@ internal static class SongContextMenu
     private static async Task<SongActions?> ChooseSongAction(
         IMusicContentService content, ISong song, string? playlistId)
     {
+        var (title, details) = SongCardText.Split(song.Title, song.Artist);
         var result = await SheetFrame.Show("Song actions", sheet =>
         [
             SheetFrame.Header(
                 SongAvatar3.Build(
                     Anchored.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
-                song.Title, song.Artist, sheet.Dismiss),
+                title, details, sheet.Dismiss),
             Menus.Card("Actions", BuildActions(sheet, song, playlistId)),
         ]);
         return Enum.TryParse<SongActions>(result, out var action) ? action : null;
