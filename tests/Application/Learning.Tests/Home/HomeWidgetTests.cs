@@ -152,7 +152,7 @@ public sealed class HomeWidgetTests : ApplicationTest
         card.Get<TodaysSongs>()?.Render(JsonNode.Object(), new Context());
         Host.StepUntil(() => card.GetBelow<SmallSongCardRenderer>() is not null);
         return [.. card.GetAllBelow<SmallSongCardRenderer>().Select(
-            static song => song.Object.GetAllBelow<TextLabel>()[0].Text)];
+            static song => song.Object.GetAllBelow<TextLabel>()[0].Object.Parent!.Name)];
     }
 
     private sealed class Context : IContentRenderingContext

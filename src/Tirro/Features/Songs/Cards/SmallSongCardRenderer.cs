@@ -49,12 +49,9 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         var label = Parts.Label(title, "Title 2");
         label.WithTags = false;
         label.OverflowMode = TextOverflow.Ellipsis;
-        return label.PreferredWidth > rect.SizeDelta.X
-            ? new(title) { rect, label }
-            : new("Text")
-            {
-                rect, Parts.Line(title, "Title 2", Anchored.Top(22)),
-                Parts.Line(details, "Caption 2", Anchored.Top(16, 22)),
-            };
+        SceneObject[] lines = label.PreferredWidth > rect.SizeDelta.X
+            ? [new(title) { RectNode.Fill(), label }]
+            : [Parts.Line(title, "Title 2", Anchored.Top(22)), Parts.Line(details, "Caption 2", Anchored.Top(16, 22))];
+        return new SceneObject(item.Title) { rect }.With(lines);
     }
 }
