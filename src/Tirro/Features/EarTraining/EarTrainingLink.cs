@@ -42,7 +42,6 @@ internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IPage
     {
         base.DisableStep();
         SetValue(null);
-        // The instruments take 70 MB.
-        GarbageCollection.IsDue = true;
+        InstrumentLoader.Release().LogErrors();
     }
 }

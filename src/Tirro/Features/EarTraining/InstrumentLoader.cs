@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Orvo.Remoting.Storage;
+using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
@@ -11,6 +12,7 @@ internal static class InstrumentLoader
     /// needn't wait. Call it at each visit, since they aren't kept after it.</summary>
     public static async Task Register(IAssetProvider assets, string instrumentsUrl)
     {
+        List<Task> decoding = [];
         foreach (var instrument in (await assets.Json(instrumentsUrl)).Items)
         {
             var sampler = SliceSampler.Get(instrument["name"].AsText);
@@ -20,7 +22,25 @@ internal static class InstrumentLoader
                 SliceSampler.Register(sampler);
             }
 
-            Task.Run(sampler.InitAudioData).LogErrors();
+            decoding.Add(Task.Run(sampler.InitAudioData));
         }
+
+        var all = Stage.GetState<State>().Decoding = Task.WhenAll(decoding);
+        all.LogErrors();
+    }
+
+    /// <summary>Frees the 70 MB of the recordings once the learner reads another page, also of those that are still being
+    /// decoded. Call it when a page with instruments is left.</summary>
+    public static async Task Release()
+    {
+        GarbageCollection.IsDue = true;
+        // Unlike the task itself, this doesn't throw.
+        await Task.WhenAny(Stage.GetState<State>().Decoding);
+        GarbageCollection.IsDue = true;
+    }
+
+    private sealed class State
+    {
+        public Task Decoding { get; set; } = Task.CompletedTask;
     }
 }

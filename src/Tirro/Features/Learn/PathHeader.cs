@@ -19,6 +19,7 @@ internal sealed class PathHeader
     private static readonly Action[] Tabs = [Switcher.ShowLearn, Switcher.ShowSkill];
 
     private readonly SceneObject _tabs;
+    private int _selectedTab;
 
     public PathHeader()
     {
@@ -26,7 +27,7 @@ internal sealed class PathHeader
         RectNode tabs = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
         tabs.SetOffsets(new(16, -Segments.Height / 2), new(-176, Segments.Height / 2));
         _tabs = Segments.Build(
-            ["Path", "Courses"], 0, static tab => Tabs[tab](), tabs,
+            ["Path", "Courses"], 0, OnTabChanged, tabs,
             style: Segments.Style.Strong with { Track = "surface-white" });
         _tabs.Add(Responsive.Layouts(tabs, Anchored.Left(PageFrame.Margin, SwitchWidth, Segments.Height)));
         _tabs.Get<RoundedImage>()?.Shadow = Theme.Elevation("1");
@@ -41,10 +42,22 @@ internal sealed class PathHeader
 
     public int SelectedTab
     {
-        set => _tabs.GetOrAdd<MultiToggle>().SelectedIndex = value;
+        set
+        {
+            _selectedTab = value;
+            _tabs.GetOrAdd<MultiToggle>().SelectedIndex = value;
+        }
     }
 
     /// <summary>Sets the height for this window, and returns it.</summary>
     public float UpdateHeight() =>
         Object.Rect.Height = LayoutManager.Instance is { IsTablet: true } ? TabletHeight : DefaultHeight;
+
+    /// <summary>Only a choice of the learner changes the model. A tab that the page selects may be outdated already,
+    /// since changes of the model are applied later.</summary>
+    private void OnTabChanged(int tab)
+    {
+        if (tab != _selectedTab)
+            Tabs[tab]();
+    }
 }

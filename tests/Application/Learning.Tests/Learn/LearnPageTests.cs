@@ -76,6 +76,19 @@ public sealed class LearnPageTests : ApplicationTest
         ];
     }
 
+    /// <summary>A learner who looked at the courses last time is led to the path, for example from Home. The page hasn't
+    /// been built yet.</summary>
+    [Fact]
+    public void ALinkToTheWholePathLeavesTheCourses()
+    {
+        Open(PathProgress.WholePathUrl, static model => model with
+        {
+            InstrumentDefinitionData = model.InstrumentDefinitionData with { LearnPageState = LearnPageState.Courses },
+        });
+        Host.WaitFor("LearnCard_Module");
+        Assert.Equal("learn/", RouterSingleton.CurrentUrl);
+    }
+
     [Fact]
     public void ThePathLineFindsItsCardsAndItsNodesCanBeClicked()
     {

@@ -1,5 +1,4 @@
 using Orvo.Remoting.Storage;
-using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
@@ -32,6 +31,6 @@ internal sealed class EarTrainingPageView : EarTrainingPageLink.SceneView
     {
         base.DisableStep();
         SetValue(default);
-        GarbageCollection.IsDue = true;
+        InstrumentLoader.Release().LogErrors();
     }
 }
