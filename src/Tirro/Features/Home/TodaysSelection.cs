@@ -11,8 +11,8 @@ namespace Tirro.Home;
 /// them.</summary>
 internal static class TodaysSelection
 {
-    /// <summary>The maximum number of songs that are selected, which is more than any page has space for. A song that is hidden
-    /// during the day is replaced by the next.</summary>
+    /// <summary>The maximum number of songs that are selected, which is more than any page has space for. A song that is
+    /// hidden during the day is replaced by the next.</summary>
     public const int Count = 20;
 
     /// <summary>The occasion for which the songs were selected, and in the next line their ids.</summary>

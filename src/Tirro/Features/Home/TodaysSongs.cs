@@ -102,10 +102,11 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             return;
         UserProps.TryGetUserProperty("song_genre", out var genres);
         var songs = TodaysSelection.GetOrSelect(
-            music, genres,
-            (day, lastShown) => CreateSelection(music, index, genres, lastShown).SelectSongs(day, TodaysSelection.Count));
+            music, genres, (day, lastShown) =>
+                CreateSelection(music, index, genres, lastShown).SelectSongs(day, TodaysSelection.Count));
         var cards = music.CreateSongCards(songs.Take(Count), false);
-        _contentBrowser?.Render(item.With("content", new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray()), context);
+        var content = new TodaysSongsItem(item).Content.Items.Concat(cards).ToJsonArray();
+        _contentBrowser?.Render(item.With("content", content), context);
     }
 
     private static SelectionContext CreateSelection(
@@ -118,7 +119,8 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeListener
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = path is null ? [] : GetKnownChords(path),
             IsExperienced = Progression.IsExperienced(),
-            LastShown = lastShown, Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
+            LastShown = lastShown,
+            Strums = path?.GetStrumsTaughtWithin(NearModules) ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MaxRecentSongs)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),

@@ -1,4 +1,5 @@
 using Tirro.Model;
+using Tirro.Shell;
 using static Tirro.Model.ActivityUrl;
 using static Tirro.Model.ProgressionSubtype;
 
@@ -35,13 +36,13 @@ internal static class ProfileRepair
             .Aggregate(model.ContentVisits, static (visits, url) =>
                 visits.WithContentVisitState(url, ContentState.Completed));
 
-    /// <summary>Adds up the XP of all events. What is rewarded only once counts once, even if both devices have recorded
-    /// it. The result is never less than before, even if the rules have changed.</summary>
+    /// <summary>Adds up the XP of all events. What is rewarded only once counts once, even if both devices have
+    /// recorded it. The result is never less than before, even if the rules have changed.</summary>
     private static CategoryLevelData SumLevels(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;
         HashSet<(ProgressionSubtype, string)> rewards = [];
-        var earned = progression.ProgressionEvents.Values
+        var earned = Progression.SetToLocalTime(progression.ProgressionEvents.Values)
             .Where(done => FindReward(done) is not { } reward || rewards.Add((done.progressionSubtype, reward)))
             .CountBy(static done => done.progressionSubtype)
             .Select(done => (Node: rules.FindNode(done.Key), Times: done.Value))
@@ -63,12 +64,11 @@ internal static class ProfileRepair
         Lesson => null,
         CompleteModuleChords or CompleteModuleSkill or CompleteUnit => done.id,
         // The first tuning of the day is rewarded within a lesson, and once more outside.
-        FirstTuningOfDay or FirstSongOfDay or ProgressionSubtype.DailyPractice => $"{done.streakItem} {FormatDay(GetDay(done))}",
-        ActivateStreak => FormatDay(CompletedWeek.SundayOf(GetDay(done))),
+        FirstTuningOfDay or FirstSongOfDay or ProgressionSubtype.DailyPractice =>
+            $"{done.streakItem} {FormatDay(done.Timestamp)}",
+        // There is no Sunday before the first day of the calendar, which stands for an unknown time.
+        ActivateStreak => done.Timestamp == default ? null : FormatDay(CompletedWeek.SundayOf(done.Timestamp)),
         _ => done.id.StartsWith(DailyChallengeObjective.RewardUrlPrefix, StringComparison.Ordinal)
             || done.id.Contains("module_number=", StringComparison.Ordinal) ? done.id : null,
     };
-
-    private static DateTime GetDay(ProgressionEvent done) =>
-        TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Stage.Running.Clock.Zone).Date;
 }

@@ -11,8 +11,8 @@ internal static class GarbageCollection
     /// <summary>Suppresses collections until <see cref="Collect"/> is called, or the budget is used up.</summary>
     public static void Postpone() => GC.TryStartNoGCRegion(AllocationBudget, disallowFullBlockingGC: true);
 
-    /// <summary>Whether much memory is free for the next such moment. Set by pages with large sounds or pictures when they
-    /// are left: the runtime would collect only once as much is allocated again.</summary>
+    /// <summary>Whether much memory is waiting for the next such moment. Set by pages with large sounds or pictures when
+    /// they are left: the runtime would collect only once as much is allocated again.</summary>
     public static bool IsDue
     {
         get => Stage.GetState<State>().IsDue;

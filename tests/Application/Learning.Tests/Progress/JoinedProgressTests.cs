@@ -40,6 +40,28 @@ public sealed class JoinedProgressTests : ApplicationTest
         Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
     }
 
+    /// <summary>The repair would otherwise fail each time the profile is loaded.</summary>
+    [Fact]
+    public void AnEventWithoutATimeIsCounted()
+    {
+        ProgressionEvent streak = new() { id = "home/", progressionSubtype = ProgressionSubtype.ActivateStreak };
+        TirroModel model = new();
+        var repaired = ProfileRepair.Repair(
+            model with
+            {
+                ProgressionData = model.ProgressionData with
+                {
+                    ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", streak),
+                },
+            },
+            new()
+            {
+                UkuleleLevelScaling = new(ProgressionCategory.UkuleleLevel, 1, 1, 1, 1),
+                Nodes = [new(ProgressionCategory.Routine, ProgressionSubtype.ActivateStreak, 10)],
+            });
+        Assert.Equal(10, repaired.ProgressionData.CategoryLevelData.RoutineXp);
+    }
+
     /// <summary>Yesterday, a device without a network has left a full chest.</summary>
     [Fact]
     public void YesterdaysFullChestIsPaidOutAndTodaysStays()

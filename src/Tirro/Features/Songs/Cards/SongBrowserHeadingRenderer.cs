@@ -30,7 +30,8 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         if (context is PlayPageViewContent page)
         {
             var order = Buttons.Link(
-                PlayPageSort.NameOf(page.PlayPage.SortingMode), () => page.SettingsPanelActive.Value = true, icon: "sort");
+                PlayPageSort.NameOf(page.PlayPage.SortingMode), () => page.SettingsPanelActive.Value = true,
+                icon: "sort");
             buttonWidth = order.Rect.Width;
             Object.Add(order);
             title = page.GetDisplayTag(title);
