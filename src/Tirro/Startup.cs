@@ -95,7 +95,7 @@ public static class Startup
 
         string? DescribeFailure() => cloud.ConnectionError switch
         {
-            // The server lets new learners in one by one if somebody creates thousands of accounts.
+            // The server lets new learners in one by one if a device creates thousands of accounts.
             null when cloud is { IsConnected: true, Accounts.CurrentUser: null } =>
                 "The server is busy: many are starting there at once.\nYour turn comes in a minute or so.",
             null => null,

@@ -129,7 +129,8 @@ internal sealed class CadenceTopics(Arranger band)
     {
         var names = Names(key);
         return Quiz(
-            "Resolving Chords", "Does it come home (I), or not yet (V)?",
+            "Resolving Chords",
+            "With no melody, listen to the chords—does the progression end in resolution (I) or not (V)?",
             [names(1), names(5)], names(degrees[^1]), Backing(key, degrees), [.. degrees[..^1].Select(names), Hidden]);
     }
 }

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Lets calls for new accounts wait while their network address has used up its quota. Each connection waits
-/// for one account at a time, so a newcomer is admitted soon even if somebody there creates accounts without
+/// for one account at a time, so a newcomer is admitted soon even if another device there creates accounts without
 /// end.</summary>
 internal sealed class NewAccountQueue(DiskQuota quota)
 {

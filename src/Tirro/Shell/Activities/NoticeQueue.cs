@@ -31,7 +31,7 @@ internal sealed class NoticeQueue
     private bool _hasShownOnPage;
 
     /// <summary>The number of the last frame in which the learner played. Its first value is before frame 0, so that
-    /// nobody seems to play at the start.</summary>
+    /// the learner doesn't seem to play at the start.</summary>
     private long _lastPlayingFrame = -2;
 
     /// <summary>Resolves when the learner is in no activity.</summary>

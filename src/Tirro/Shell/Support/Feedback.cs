@@ -21,8 +21,8 @@ public static class Feedback
         var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, " +
             $"device: {host.Device.Model}, id: {commonUserId}\n";
         var body = $"\n\n{Separator}\n\n{details}\n\n" +
-            "By contacting Velmora customer services you agree that we link " +
-            "your email address to application data for the purpose of handling your feedback/support request.";
+            "By contacting Velmora customer services you are agreeing upon associating " +
+            "your email address with application data for the purpose of handling your feedback/support request.";
         Mail.ShowPopup("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
     }
 

@@ -109,7 +109,7 @@ public sealed class OnboardingTests : ApplicationTest
         Assert.Equal((false, "home/"), (IsOnboardingShown, RouterSingleton.CurrentUrl));
     }
 
-    /// <summary>Whoever comes next may never have been asked.</summary>
+    /// <summary>The next learner may never have been asked.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
