@@ -267,7 +267,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
         if (FallbackTemplate is { } fallback)
             return _latestTemplate = new(type, fallback);
         Log.Warning($"No card shows items of the type \"{type}\", such as \"{item["id"].AsText}\". "
-            + "The templates of the page have none for it.");
+            + "Add one to the page's templates.");
         return null;
     }
 
