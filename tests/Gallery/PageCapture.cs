@@ -95,6 +95,8 @@ internal static class PageCapture
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
+        if (wanted is not [Welcome] && Array.Find(wanted, static page => !IsKnown(page)) is { } unknown)
+            throw new ArgumentException($"There is no page \"{unknown}\". An address has a slash, such as \"shop/\".");
         using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { HasPendingWork = static () => true };
         if (wanted is [Welcome])
         {
@@ -117,7 +119,7 @@ internal static class PageCapture
         host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         CompleteFirstModules();
         host.Step(2);
-        foreach (var (name, address) in Pages.Where(page => wanted.Length == 0 || wanted.Contains(page.Name)))
+        foreach (var (name, address) in wanted.Length == 0 ? Pages : FindPages(wanted))
         {
             RouterSingleton.PushUrl(address);
             host.Step(150);
@@ -148,6 +150,17 @@ internal static class PageCapture
         host.Click("Play");
         host.Step(400);
     }
+
+    private static bool IsKnown(string page) =>
+        page.Contains('/') || Pages.Any(known => known.Name == page) || Popups.Any(known => known.Name == page);
+
+    /// <summary>Returns the pages with these names or addresses.</summary>
+    private static IEnumerable<(string Name, string Address)> FindPages(string[] wanted) =>
+        Pages.Where(page => wanted.Contains(page.Name)).Concat(
+            wanted.Where(static page => page.Contains('/')).Select(static address => (ToFileName(address), address)));
+
+    private static string ToFileName(string address) =>
+        string.Join('-', address.Split(['/', '?', '&', '=', ':'], StringSplitOptions.RemoveEmptyEntries));
 
     private static void CompleteDiplomaChecklist(HeadlessHost host)
     {

@@ -2,8 +2,8 @@ using Gallery;
 
 // Gallery [NAME]                                       a window with the list, or with one scene
 // Gallery --png NAME FILE [--size 412x892] [--density 2] [--frames 3]   a picture of a scene
-// Gallery --pages FOLDER 412x892,1366x768 [NAME …]     pictures of the application's pages, opened at the first size
-//                                                      and then resized
+// Gallery --pages FOLDER 412x892,1366x768 [PAGE …]     pictures of the application's pages, opened at the first size
+//                                                      and then resized. A page is a name in PageCapture, or an address
 // As in the application itself.
 Tirro.EnglishFormats.Use();
 LogOutput.LineWritten += line =>

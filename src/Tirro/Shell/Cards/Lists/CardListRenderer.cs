@@ -266,7 +266,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeListener, IVi
             return _latestTemplate = template;
         if (FallbackTemplate is { } fallback)
             return _latestTemplate = new(type, fallback);
-        Log.Warning($"No card shows items of the type \"{type}\", such as \"{item["id"].AsText}\".");
+        Log.Warning($"No card shows items of the type \"{type}\", such as \"{item["id"].AsText}\". "
+            + "The templates of the page have none for it.");
         return null;
     }
 
