@@ -58,13 +58,17 @@ public sealed class EarTrainingTests : ApplicationTest
     public void TheInstrumentsAreFreedOnceThePageWasLeft()
     {
         const long instruments = 50 << 20;
+        var collections = GC.CollectionCount(GC.MaxGeneration);
         OpenEarTraining("eartraining/");
         Host.Stage.Scenes.Find<IdlePreloader>()!.Enabled = true;
         for (var visit = 0; visit < 2; visit++)
         {
-            Host.WaitUntil(static () => GC.GetTotalMemory(false) > instruments);
+            // After other tests, the runtime may collect them as soon as they are decoded.
+            Host.WaitUntil(() => GC.GetTotalMemory(false) > instruments
+                || GC.CollectionCount(GC.MaxGeneration) > collections);
             RouterSingleton.PushUrl("home/");
             Host.StepUntil(static () => GC.GetTotalMemory(false) < instruments);
+            collections = GC.CollectionCount(GC.MaxGeneration);
             RouterSingleton.PushUrl("eartraining/");
         }
     }
