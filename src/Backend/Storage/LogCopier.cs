@@ -18,7 +18,7 @@ internal sealed class LogCopier
 
     /// <summary>From this size on, the log is copied during a write, in case the background copies are too slow. It is
     /// smaller on a small disk, where data in the log takes up space twice.</summary>
-    private const int MaxLogBytes = 48 << 20;
+    private const int MaxLogBytes = 32 << 20;
     private const int MinLogBytes = 4 << 20;
 
     /// <summary>How often the log is copied in succession at most.</summary>
