@@ -40,7 +40,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private const string NewTag = "new";
 
     /// <summary>The minimum font size of a title in a narrow column.</summary>
-    private const float MinTitleSize = 13;
+    private const float MinTitleSize = 15;
 
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
