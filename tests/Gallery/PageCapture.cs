@@ -180,8 +180,7 @@ internal static class PageCapture
     private static void CompleteFirstModules()
     {
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
-        if (ActivityDataManager.Instance is not { } path)
-            return;
+        var path = ActivityDataManager.Instance!;
         var modules = path.GetModulesForUnit(1, "standard");
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(visits => modules.Aggregate(visits, (all, module) =>
             Enumerable.Range(1, path.GetCollectionLength(module))

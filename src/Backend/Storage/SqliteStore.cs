@@ -35,7 +35,6 @@ internal sealed class SqliteStore : CloudStore
     private readonly ReaderWriterLockSlim _backgroundLock = new();
     private DiskFlusher _flusher;
 
-
     /// <summary>Null unless this is a server.</summary>
     private LogCopier? _logCopier;
     private DateTime _logTime;

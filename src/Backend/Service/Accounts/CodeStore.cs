@@ -69,15 +69,11 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
-    /// <summary>Returns the uid of the newest code with this detail; null if there is none.</summary>
-    public string? FindLastUid(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.QueryText(
-        "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
-        kind.ToString(), detail, Now);
-
-    /// <summary>Returns the digest of the device's newest session code; null if there is none.</summary>
-    public string? FindSessionDigest(string device) => device.Length == 0 ? null : _store.QueryText(
-        "SELECT code FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
-        nameof(CodeKind.Session), device, Now);
+    /// <summary>Returns the user and the code's digest of the device's newest session; null if there is none.</summary>
+    public (string Uid, string Digest)? FindLastSession(string device) => device.Length == 0 ? null : _store.Query(
+        "SELECT uid, code FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
+        static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
+        nameof(CodeKind.Session), device, Now).FirstOrDefault();
 
     public bool Has(CodeKind kind, string uid, string detail) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",

@@ -81,7 +81,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
         _seeMore.Active = item.More is not null;
         if (item.More is not null)
-            _seeMore.Get<LinkRenderer>()?.Render(item.More.ToJson(), context);
+            _seeMore.Get<LinkRenderer>()?.Render(json["more"], context);
         _row.Get<HorizontalListRenderer>()?.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
         OnScroll();
     }

@@ -161,8 +161,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (modelBefore.ProfileLoaded && modelBefore != model.Value)
                     continue;
                 StopSaving();
-                var isGuestProfile = _guest.HasProgressFor(node) && !modelBefore.ProfileLoaded;
-                var readGuest = isGuestProfile ? await _guest.Read(node) : null;
+                var readGuest = _guest.HasProgressFor(node) && !modelBefore.ProfileLoaded
+                    ? await _guest.Read(node) : null;
                 Func<TirroModel, TirroModel> fill = readGuest is not null
                     ? current => GuestMerge.Merge(readGuest(current), deserialize)
                     : current => deserialize(current.ProfileLoaded ? current.Reset() : current);
@@ -172,7 +172,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                if (isGuestProfile)
+                if (readGuest is not null)
                     _serializer(model.Value);
                 _guest.Delete(node);
 

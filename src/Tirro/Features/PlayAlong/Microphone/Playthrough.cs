@@ -96,7 +96,7 @@ public sealed class Playthrough(string songId, DateTime startTime)
     /// so that learners can repeat a part until it is right.</summary>
     private DueChord[] Chords =>
     [
-        .. _tries.GroupBy(static chord => chord.Position is { } position ? position : (object)chord)
+        .. _tries.GroupBy(static chord => chord.Position ?? (object)chord)
             .Select(static tries => tries.OrderBy(static chord => chord.Outcome).Last()),
     ];
 

@@ -10,7 +10,7 @@ namespace Tirro.PlayAlong;
 /// <summary>How a song is strummed or picked. Each step of a bar has an icon: a stroke, or the place of a string among
 /// the four. Its name would look like a chord.</summary>
 internal sealed class SongStrumming(
-    ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning, bool isLeftHanded = false)
+    ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning, bool isLeftHanded)
 {
     public const string DownIcon = "arrow-down";
 

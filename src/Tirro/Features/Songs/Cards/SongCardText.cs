@@ -3,7 +3,8 @@ namespace Tirro.Songs;
 /// <summary>Splits a song's title for places with little width.</summary>
 internal static class SongCardText
 {
-    private const string WordsSeparator = " – ";
+    /// <summary>Stands in a title between the name of the tune and that of its new words.</summary>
+    public const string WordsSeparator = " – ";
 
     /// <summary>Returns the name of the tune, and below it that of its new words with the artist: "Greensleeves" and
     /// "Moon in the Well · June Marlow".</summary>

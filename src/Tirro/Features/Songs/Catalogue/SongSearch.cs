@@ -25,9 +25,6 @@ internal sealed class SongSearch(
 
     private const string NewTag = "new";
 
-    /// <summary>Stands in a title between the name of the tune and that of the song.</summary>
-    private const string AfterTune = " – ";
-
     /// <summary>The share of the text's trigrams that a song must contain to count as similar.</summary>
     private const float MinTrigramShare = 0.5f;
 
@@ -200,7 +197,7 @@ internal sealed class SongSearch(
             .. (content.SongCatalog?.Songs ?? []).Where(song =>
             {
                 var words = Spelling.SplitIntoWords($"{song.Title} {song.Artist}");
-                var tune = Spelling.SplitIntoWords(song.Title.Split(AfterTune)[0]);
+                var tune = Spelling.SplitIntoWords(song.Title.Split(SongCardText.WordsSeparator)[0]);
                 return typed.All(text => words.Any(word => Spelling.IsSimilar(text, word)))
                     || (tune.Length > 0 && tune.All(word => typed.Any(text => Spelling.IsSimilar(text, word))));
             }).Select(static song => song.Id),

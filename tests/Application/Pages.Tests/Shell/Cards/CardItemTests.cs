@@ -8,7 +8,7 @@ using Orvo.Core;
 /// <summary>Finds misspelt names in the documents of pages.</summary>
 public sealed class CardItemTests
 {
-    private static readonly string Pages = Path.Combine(AppContext.BaseDirectory, "content", "pages");
+    private static readonly string Pages = Path.Combine(Folders.Packaged, "pages");
 
     private static readonly Dictionary<string, Type> Records = typeof(CardItem).Assembly.GetTypes()
         .SelectMany(static type => type.GetCustomAttribute<GenerateJsonAttribute>()?.Types ?? [], ValueTuple.Create)
