@@ -4,19 +4,12 @@ using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Tuner;
-using Tirro.UI;
 
 namespace Audio.Tests;
 
 /// <summary>The tuner page in the running application, with a synthetic ukulele at its microphone.</summary>
-public sealed class TunePageTests : ApplicationTest
+public sealed class TunePageTests : TunePageTest
 {
-    private readonly List<string> _events = [];
-
-    private TunePageViewContent Tuner => Host.Stage.Scenes.Find<TunePageViewContent>()!;
-
-    private TunePageData Data => CoreModelLocator.CoreModel.Value.TunePage;
-
     private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
 
     /// <summary>The deflection of the needle in marks. Values below 0 are too low.</summary>
@@ -26,25 +19,6 @@ public sealed class TunePageTests : ApplicationTest
         Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
 
     private string? MicrophoneMessage => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
-
-    private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
-    {
-        global::Cairnel.SampleInput.IsSynchronous = true;
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        Open(address, model => model with
-        {
-            InstrumentDefinitionData = new(tuning),
-            TirrookeData = model.TirrookeData with { TuneTutorialShown = !isFirstVisit },
-        });
-        Tuner.OnInstrumentTuned.AddListener(() => _events.Add("instrument"));
-        Tuner.TunerLogic.OnTuningStateChanged.AddListener(isInTune => _events.Add(isInTune ? "in tune" : ""));
-    }
-
-    private void Pluck(double note, double seconds)
-    {
-        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = note, Seconds = seconds }).WithStruckLevel(0.05));
-        Host.Step((int)(seconds * 60));
-    }
 
     [Theory]
     [InlineData(TuningType.Standard, "G", 67, 60, 64, 69)]
@@ -76,8 +50,8 @@ public sealed class TunePageTests : ApplicationTest
 
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
         Assert.Equal("All strings are in tune. Enjoy playing!", Advice);
-        Assert.Equal(4, _events.Count(static e => e == "in tune"));
-        Assert.Single(_events, "instrument");
+        Assert.Equal(4, Events.Count(static e => e == "in tune"));
+        Assert.Single(Events, "instrument");
     }
 
     [Fact]
@@ -490,7 +464,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("All four are in tune");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        Assert.Single(_events, "instrument");
+        Assert.Single(Events, "instrument");
     }
 
     /// <summary>Opened by its tab, where the daily challenge leads, too.</summary>
@@ -509,7 +483,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.True(button[0].Y >= Host.Find("Tab bar").Rect.WorldCorners()[1].Y);
         Host.Click("All four are in tune");
         Host.WaitFor("Songs to play");
-        Assert.Single(_events, "instrument");
+        Assert.Single(Events, "instrument");
         Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
         // The tone doesn't continue behind the songs.
         Host.PlayedSamples = [];
@@ -552,140 +526,5 @@ public sealed class TunePageTests : ApplicationTest
         Assert.False(Host.IsKeptAwake);
         Pluck(67, 1);
         Assert.True(Host.IsKeptAwake);
-    }
-
-    [Fact]
-    public void PopupsWaitUntilTheTutorialOfTheFirstVisitEnds()
-    {
-        Open(TuningType.Baritone, isFirstVisit: true);
-        Host.Step(30);
-        var answer = ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
-        foreach (var (mode, button) in new[]
-        {
-            (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
-        })
-        {
-            Assert.Equal(mode, Data.Mode);
-            Assert.Null(Host.Stage.Scenes.Find("Fine"));
-            Host.Click(button);
-            Host.Step(40);
-        }
-
-        Host.Click("Fine");
-        Host.Step(40);
-        Assert.True(answer.IsResolved);
-        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown);
-        Pluck(50, 1.5);
-        Assert.Equal([0], Data.TunedStrings);
-    }
-
-    /// <summary>The tuner doesn't listen during its tutorial. In a lesson there is none, but the page may learn that it
-    /// is a lesson only after the tutorial has begun.</summary>
-    [Fact]
-    public void ATunerOpenedByALessonListensDespiteTheTutorial()
-    {
-        Open(isFirstVisit: true);
-        Host.WaitFor("Three ways to tune");
-        CoreModelLocator.CoreModel.CursorTunePage().Swap(static page => page with { TunerType = TunerType.Slim });
-        Host.Step(60);
-        Pluck(67, 1.5);
-        Assert.Equal([0], Data.TunedStrings);
-    }
-
-    [Fact]
-    public void LeavingDuringTheTutorialReleasesPopups()
-    {
-        Open(isFirstVisit: true);
-        Host.Step(30);
-        Host.Click("Next");
-        RouterSingleton.PushUrl("home/");
-        Host.Step(5);
-        Assert.Null(Host.Stage.Scenes.Find("Bubble"));
-        Host.Step(60);
-        ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
-        Host.Step(40);
-        Host.Click("Fine");
-        Host.Step(40);
-        Assert.False(PopupManager.Instance!.IsPopupOpen);
-        RouterSingleton.PushUrl("tune/");
-        Host.Step(60);
-        Host.WaitFor("Three ways to tune");
-        // The tutorial is open, so nothing is tuned.
-        Pluck(67, 1.5);
-        Assert.Empty(Data.TunedStrings);
-    }
-
-    /// <summary>Presses the key before, during and after the change to the next step.</summary>
-    [Theory]
-    [InlineData(0, 0)]
-    [InlineData(1, 3)]
-    [InlineData(2, 40)]
-    public void TheBackKeyClosesTheTutorialButNotThePage(int steps, int frames)
-    {
-        Open(isFirstVisit: true);
-        Host.Step(30);
-        for (var step = 0; step < steps; step++)
-        {
-            Host.Step(40);
-            Host.Click("Next");
-        }
-
-        Host.Step(frames);
-        Host.PressKey(Key.Escape);
-        Host.Step(60);
-        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
-        Assert.False(PopupManager.Instance!.IsPopupOpen);
-        Assert.Null(Host.Stage.Scenes.Find("Bubble"));
-        Assert.Equal((TunerMode.Automatic, true),
-            (Data.Mode, CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown));
-        Pluck(67, 1.5);
-        Assert.Equal([0], Data.TunedStrings);
-    }
-
-    [Fact]
-    public void TheBackKeyClosesTheTipsBeforeThePage()
-    {
-        Open();
-        Tuner.OpenTunerInfo();
-        Host.Step(40);
-        Host.WaitFor("Good to know");
-        foreach (var address in new[] { "tune/", "home/" })
-        {
-            Host.PressKey(Key.Escape);
-            Host.Step(60);
-            Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
-        }
-    }
-
-    [Theory]
-    [InlineData(TuningType.LowG, "lesson/1-2?collection=module_1_1")]
-    [InlineData(TuningType.Baritone, "lesson/b1-1?collection=module_bar_1_1")]
-    public void TheVideoFromTheTipsLeadsBackToTheTuner(TuningType tuning, string lesson)
-    {
-        Open(tuning);
-        Tuner.OpenTunerInfo();
-        Host.Step(40);
-        Host.Click("Watch how it's done");
-        Host.WaitFor("Video lesson");
-        Assert.StartsWith(lesson, RouterSingleton.CurrentUrl);
-        Host.StepUntil(() => Host.Stage.Scenes.Find<TunePageViewContent>() is null);
-        Host.PressKey(Key.Escape);
-        Host.WaitFor("Tuner");
-        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
-    }
-
-    [Fact]
-    public void TheQuestionAboutTheTutorialClosesWithThePage()
-    {
-        Open("home/");
-        RouterSingleton.PushUrl("tune/");
-        Host.WaitFor("Not now");
-        RouterSingleton.GoBack();
-        Host.Step(90);
-        Assert.False(PopupManager.Instance?.IsPopupOpen);
-        RouterSingleton.PushUrl("tune/");
-        Host.WaitFor("Not now");
-        Host.Click("Not now");
-        Host.WaitFor("Three ways to tune");
     }
 }
