@@ -1,6 +1,5 @@
 namespace Core.Tests;
 
-using Orvo.Core;
 
 public abstract record Item
 {

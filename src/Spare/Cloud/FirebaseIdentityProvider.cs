@@ -7,8 +7,6 @@ using static Orvo.Core.UserIdentityConnector;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Provides the stored user of this device to <see cref="UserIdentityConnector"/>. If none is stored any more,
 /// asks the cloud for them.</summary>
 public static class FirebaseIdentityProvider

@@ -3,8 +3,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Config;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Provides the values of a packaged JSON file by name.</summary>
 public static class Constants
 {

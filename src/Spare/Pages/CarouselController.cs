@@ -1,6 +1,5 @@
 namespace Spare;
 
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Pages in a row or column, which push one another away.</summary>
 public sealed class CarouselController : MultiPageController

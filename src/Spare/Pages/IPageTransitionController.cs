@@ -1,6 +1,5 @@
 namespace Spare;
 
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Animates pages that replace one another.</summary>
 public interface IPageTransitionController

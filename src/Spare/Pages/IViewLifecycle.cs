@@ -1,6 +1,5 @@
 namespace Spare;
 
-using Promise = Orvo.Core.Promise;
 
 /// <summary>A component of a page that is called when the page appears and disappears, and can delay both by its
 /// promise.</summary>

@@ -1,6 +1,5 @@
 namespace Orvo.Core.User;
 
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Something that accepts values of any type.</summary>
 public interface IAssignable

@@ -2,8 +2,6 @@ using System.Globalization;
 
 namespace Orvo.Core.User;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Keeps a profile in memory only.</summary>
 public sealed class LocalUserProfileStorageService : IUserProfileStorageService
 {

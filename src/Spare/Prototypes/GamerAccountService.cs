@@ -6,8 +6,6 @@ using Ostra.Cloud.Firebase;
 
 namespace Tamsil.MVP;
 
-using Orvo.Core;
-
 /// <summary>Signs the player in automatically, with retries, and makes sure that they have a name.</summary>
 public class GamerAccountService : GameService
 {

@@ -2,8 +2,6 @@ using Modules.Audio.Player;
 
 namespace Modules.Content.Music;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>An audio session that ends when its object is deactivated. It doesn't affect other sessions.</summary>
 public sealed class AudioSessionBehavior : Behaviour, ITransportControl
 {

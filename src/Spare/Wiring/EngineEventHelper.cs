@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Raises events when its object is created, enabled, started and disabled.</summary>
 public sealed class EngineEventHelper : Behaviour

@@ -2,8 +2,6 @@ using Orvo.Usage;
 
 namespace Modules.Splash;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>The controller of the first scene, which starts everything else, and is unloaded when that is
 /// ready.</summary>
 public abstract class SplashController : SingletonBehaviourBase<SplashController>

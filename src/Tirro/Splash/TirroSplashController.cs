@@ -5,8 +5,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Splash;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Tracked when the splash screen appears.</summary>
 public sealed class SplashShownEvent : ITypedEvent;
 

@@ -6,8 +6,6 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-using Orvo.Core;
-
 /// <summary>A model with three activities. Each has a scene that sees the model in its own type. Two of them share the
 /// scene with the instrument, which stays loaded between them.</summary>
 public static class ActivitiesScene

@@ -6,8 +6,6 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-using Orvo.Core;
-
 /// <summary>A thousand songs as cards, of which only those near the screen exist. The last line shows the requests of
 /// the cards.</summary>
 public static class CatalogueScene

@@ -4,8 +4,6 @@ using Tamsil.MVP;
 
 namespace Gallery;
 
-using Orvo.Core;
-
 /// <summary>A game in a single scene, with its own services, an automatic sign-in and analytics.</summary>
 public static class GameScene
 {

@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Orvo.Tests.Ui;
 
-using Orvo.Core;
-
 public sealed class FretboardTests : StageTest
 {
     /// <summary>Chords are written as their frets, beginning with the string nearest to the player's chin; x is a muted

@@ -1,6 +1,5 @@
 namespace Spare.Tests;
 
-using Promise = Orvo.Core.Promise;
 
 public sealed class PageControllerTests : StageTest
 {

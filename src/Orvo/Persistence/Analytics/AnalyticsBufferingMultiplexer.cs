@@ -3,8 +3,6 @@ using Orvo.Core.Utility;
 
 namespace Orvo.Remoting.Analytics;
 
-using Orvo.Core;
-
 /// <summary>Passes each analytics call to all services. Until all of them are ready it records the calls and replays
 /// them to each new service, so that all services get the same calls in the same order, with their original
 /// times.</summary>

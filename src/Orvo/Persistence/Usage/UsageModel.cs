@@ -4,8 +4,6 @@ using Orvo.Core.Persistence;
 
 namespace Orvo.Core.User;
 
-using Orvo.Core;
-
 /// <summary>The base of some models. It has no members.</summary>
 public abstract class BasicModel;
 

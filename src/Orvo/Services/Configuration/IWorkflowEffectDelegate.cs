@@ -3,8 +3,6 @@ using Orvo.Remoting.Storage;
 
 namespace Orvo.Workflow;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Carries out what workflows do in the app. Workflows are small programs that are published on the server,
 /// for instance to show a message to some learners.</summary>
 public interface IWorkflowEffectDelegate

@@ -2,8 +2,6 @@ using Backend;
 
 namespace Orvo.Remoting;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Tells whether the internet can be reached. The checks begin on first use.</summary>
 public sealed class NetConnectivity : IDisposable
 {

@@ -4,8 +4,6 @@ using Orvo.Remoting;
 
 namespace Modules.Audio.Player;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Plays recordings from HTTPS URLs.</summary>
 public sealed class AudioPlayer : Behaviour, IAudioPlayer
 {

@@ -4,8 +4,6 @@ using Orvo.Music;
 
 namespace Modules.Audio.Player;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>A metronome that follows the bars of a song, with its own clock.</summary>
 public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 {

@@ -5,8 +5,6 @@ using Orvo.Music.Strum;
 
 namespace Modules.Audio.Strumming;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Plays a strumming pattern as a loop, with chords, or with clicks if there are none.</summary>
 public sealed partial class Strumminator : Behaviour
 {

@@ -3,8 +3,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Content.Music;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>A song on the shared player. It plays the recording whose tempo is nearest to the selected one.</summary>
 public sealed partial class AudioSession : ITransportControl
 {

@@ -6,8 +6,6 @@ using Orvo.Remoting;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Reads settings that can be changed in the cloud, without a new version of the application. They are fetched
 /// at the start, when another learner signs in, and when the cloud asks for it.</summary>
 public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObject, IRemoteConfig

@@ -3,8 +3,6 @@ using Orvo.Remoting;
 
 namespace Modules.Init;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Executes the effects of workflows for an application that has no delegate of its own. Workflows may start
 /// at once, and popups show the texts of their template.</summary>
 public sealed class DefaultWorkflowDelegate()

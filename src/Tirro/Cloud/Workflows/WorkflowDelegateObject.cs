@@ -5,8 +5,6 @@ using Orvo.Workflow;
 
 namespace Modules.Init;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Executes the effects of workflows that are the same in every application.</summary>
 public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWorkflowEffectDelegate
 {

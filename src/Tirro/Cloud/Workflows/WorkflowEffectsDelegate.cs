@@ -3,8 +3,6 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.CloudWorkflows;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Executes the effects of workflows in this application.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {

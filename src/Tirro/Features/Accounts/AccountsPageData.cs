@@ -2,8 +2,6 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-using Orvo.Core;
-
 /// <summary>What the account's page shows: the signed-in user, the step that its URL names, and whether an operation is
 /// running.</summary>
 public sealed record AccountsPageData(IUserIdentity? Identity, string Page, bool OperationPending);

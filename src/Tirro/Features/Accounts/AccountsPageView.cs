@@ -5,8 +5,6 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-using Orvo.Core;
-
 /// <summary>Shows the step of the account's page that the URL names.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IPageOpened
 {

@@ -6,8 +6,6 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-using Orvo.Core;
-
 /// <summary>All operations on the learner's account. They run one after the other, and raise <see cref="OnError"/>
 /// instead of throwing.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>

@@ -11,7 +11,6 @@ using Tirro.Shell;
 namespace Tirro.DailyPractice;
 
 using Orvo.Core;
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Manages the daily practice. Each day has a session of up to four tasks of different kinds, chosen at random
 /// from what the learner has learned.</summary>

@@ -11,8 +11,6 @@ using Tirro.UI;
 
 namespace Tirro.Home;
 
-using Orvo.Core;
-
 /// <summary>A page of cards that depend on the learner's data, and update with them.</summary>
 internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IPageOpened
 {

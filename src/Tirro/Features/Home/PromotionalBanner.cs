@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.Home;
 
-using Orvo.Core;
-
 [GenerateJson("promo_banner")]
 internal sealed partial record BannerItem(Campaign? Config = null) : CardItem;
 

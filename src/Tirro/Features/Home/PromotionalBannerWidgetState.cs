@@ -5,8 +5,6 @@ using Tirro.Shell;
 
 namespace Tirro.Home;
 
-using Orvo.Core;
-
 /// <summary>Replaces the placeholder for a banner by that of the current campaign.</summary>
 internal static class PromotionalBannerWidgetState
 {

@@ -7,7 +7,6 @@ using Tirro.UI;
 
 namespace Tirro.Learn;
 
-using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
 /// <summary>The Learn tab: the path with its modules, and the page of each module with its lessons. JSON files describe

@@ -6,7 +6,6 @@ using Tirro.Shell;
 namespace Tirro.Levels;
 
 using Orvo.Core;
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Turns what the learner does into experience points (XP), and XP into levels. Each new level of a category
 /// brings a star. The stars that the learner has claimed lead to the overall level, the Ukelevel.</summary>

@@ -6,8 +6,6 @@ using Tirro.Shell;
 
 namespace Tirro.Onboarding;
 
-using Orvo.Core;
-
 // Decides which pages are shown.
 public sealed partial class OnboardingWithPermissions
 {

@@ -1,6 +1,5 @@
 namespace Tirro.Onboarding;
 
-using Promise = Orvo.Core.Promise;
 
 // Slides a page over the previous one, and back.
 public sealed partial class OnboardingWithPermissions

@@ -6,8 +6,6 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-using Orvo.Core;
-
 /// <summary>A page of the shop, which refreshes regularly while it is open.</summary>
 internal sealed class ShopPage
     : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IPageOpened,

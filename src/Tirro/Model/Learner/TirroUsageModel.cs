@@ -3,9 +3,6 @@ using Orvo.Core.User;
 
 namespace Tirro.Model;
 
-using Orvo.Core;
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Keeps the first launch and the number of sessions in the learner's model, in place of single values in the
 /// profile.</summary>
 public sealed class TirroUsageModel : UsageModel

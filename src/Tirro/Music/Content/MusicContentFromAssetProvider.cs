@@ -4,8 +4,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Content.Music;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Loads the song catalog and its additions, with retries until that succeeds, and the files of single songs
 /// on request.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider

@@ -5,8 +5,6 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>Stores whether the learner wants news by e-mail. If so, their profile has the e-mail address for it, and
 /// otherwise null.</summary>
 internal static class EmailConsent

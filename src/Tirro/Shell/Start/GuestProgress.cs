@@ -6,8 +6,6 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Stores the progress of guests on the device. A guest is a learner whose profile in the cloud doesn't exist
 /// yet or wasn't read yet, since there is no network. Once their profile is read, the progress is merged into
 /// it.</summary>

@@ -2,8 +2,6 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>The settings of a launch from the remote configuration.</summary>
 public sealed class LaunchOptions
 {

@@ -8,8 +8,6 @@ using Tirro.Splash;
 
 namespace Tirro.Shell;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Decides whether a launch begins with the onboarding, and shows it.</summary>
 public sealed class OnboardingLauncher(TirroLogic logic, LaunchOptions options)
 {

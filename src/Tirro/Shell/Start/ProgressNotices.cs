@@ -5,8 +5,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Tells the learner that their progress can't be read or saved, or that they play on another
 /// device.</summary>
 internal static class ProgressNotices

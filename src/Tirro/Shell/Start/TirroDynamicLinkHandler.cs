@@ -7,9 +7,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Opens the links that reach the application, one after the other.</summary>
 public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLinkHandler>
 {

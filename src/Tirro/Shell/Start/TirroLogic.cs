@@ -13,9 +13,6 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Starts the application: its services, the sync of the learner's model with the profile, and the first
 /// page.</summary>
 public sealed class TirroLogic : LifecycleBehaviour

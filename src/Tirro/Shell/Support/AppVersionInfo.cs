@@ -3,8 +3,6 @@ using Modules.Init;
 
 namespace Tirro.Shell;
 
-using Orvo.Core;
-
 /// <summary>Shows the version, and the code by which support recognises the learner.</summary>
 public sealed class AppVersionInfo : Behaviour
 {

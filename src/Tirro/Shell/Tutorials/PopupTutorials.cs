@@ -3,8 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>A tutorial of a few steps for a page. It waits in the queue of popups, so that none opens above
 /// it.</summary>
 public sealed class PopupTutorials : LifecycleBehaviour

@@ -4,8 +4,6 @@ using Tamsil.Firebase;
 
 namespace Tirro.Tests;
 
-using Orvo.Core;
-
 public sealed class MirrorTests : LaunchedDevicesTest
 {
     public enum Mood

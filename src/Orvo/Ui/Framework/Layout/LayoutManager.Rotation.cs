@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-using Promise = Orvo.Core.Promise;
 
 public sealed partial class LayoutManager
 {

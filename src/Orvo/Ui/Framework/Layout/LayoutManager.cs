@@ -3,7 +3,6 @@ using Modules.Init;
 namespace Orvo.UI;
 
 using Orvo.Core;
-using Promise = Orvo.Core.Promise;
 
 /// <summary>Determines the layout type from the screen or window, such as a phone held upright, and scales the
 /// interface accordingly.</summary>

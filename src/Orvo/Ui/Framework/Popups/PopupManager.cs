@@ -2,8 +2,6 @@ using Modules.Init;
 
 namespace Orvo.UI;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Shows popups one at a time, in the order in which they were enqueued.</summary>
 public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 {

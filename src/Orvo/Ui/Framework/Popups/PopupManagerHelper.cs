@@ -4,8 +4,6 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Creates popups from templates, and enqueues them.</summary>
 public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerHelper>
 {

@@ -3,8 +3,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Wraps the cloud's accounts, so that calls return promises that settle on the main thread.</summary>
 public sealed class FirebaseAuthenticationProvider
 {

@@ -3,8 +3,6 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>How to decide whether the next user who signs in is new, which the cloud itself doesn't tell.</summary>
 public enum NewUserHackType
 {

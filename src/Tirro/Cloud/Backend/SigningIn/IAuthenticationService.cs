@@ -2,8 +2,6 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Something that opens an account, such as an email address with a password.</summary>
 public interface ILoginCredentials
 {

@@ -4,8 +4,6 @@ using Tamsil.Firebase;
 
 namespace Modules.CloudWorkflows;
 
-using Orvo.Core;
-
 /// <summary>Registers the attributes of the learner who is signed in: as a node of the cloud, and as a
 /// record.</summary>
 internal static class UserAttributesNode

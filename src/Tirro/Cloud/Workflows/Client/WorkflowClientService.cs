@@ -8,8 +8,6 @@ using Tamsil.Firebase;
 
 namespace Modules.CloudWorkflows;
 
-using Orvo.Core;
-
 /// <summary>Registers the client of the server's flows, and the learner's attributes.</summary>
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {

@@ -6,7 +6,6 @@ using Orvo.Workflow;
 namespace Ostra.Cloud.Firebase;
 
 using LogLevel = Orvo.Workflow.WorkflowVirtualMachine.LogLevel;
-using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
 /// <summary>Runs one learner's workflows. It works on a copy of their state, and stores it before any effect is

@@ -7,8 +7,6 @@ using Tirro.UI;
 
 namespace Tirro.Levels;
 
-using Orvo.Core;
-
 /// <summary>The page on which the learner claims a diploma, in three steps: skills, name and certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IBackHandler
 {

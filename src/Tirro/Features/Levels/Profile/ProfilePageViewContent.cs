@@ -8,8 +8,6 @@ using Tirro.UI;
 
 namespace Tirro.Levels;
 
-using Orvo.Core;
-
 /// <summary>The content of the profile: levels with their unclaimed stars, the streak, today's practice and the
 /// diplomas.</summary>
 internal sealed class ProfilePageViewContent : ProfilePageLink.Content

@@ -5,8 +5,6 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Explains whether chords are judged, and asks for the microphone or headphones if these are
 /// missing.</summary>
 internal static class ChordTrackingInfo

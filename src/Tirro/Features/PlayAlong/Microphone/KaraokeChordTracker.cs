@@ -4,8 +4,6 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-using Promise = Orvo.Core.Promise;
-
 /// <summary>Judges which chords of a song the learner has played.</summary>
 public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 {

@@ -7,8 +7,6 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-using Orvo.Core;
-
 /// <summary>The content of the play-along page: connects the open song with the controls.</summary>
 internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeViewContent
 {

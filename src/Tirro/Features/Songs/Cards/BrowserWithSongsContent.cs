@@ -4,8 +4,6 @@ using Tirro.Shell;
 
 namespace Tirro.Songs;
 
-using Orvo.Core;
-
 /// <summary>The content of a page that shows cards from a JSON document, such as songs. It provides the learner's songs
 /// to them.</summary>
 public sealed class BrowserWithSongsContent(ContentBrowserMixin browser)

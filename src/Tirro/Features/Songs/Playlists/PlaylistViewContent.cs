@@ -7,8 +7,6 @@ using Tirro.UI;
 
 namespace Tirro.Songs;
 
-using Orvo.Core;
-
 /// <summary>The content of a playlist's page, with its songs to play or to reorder.</summary>
 public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContext, ICardActionContext
 {

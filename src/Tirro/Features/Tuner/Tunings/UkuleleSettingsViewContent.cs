@@ -3,8 +3,6 @@ using Tirro.Model;
 
 namespace Tirro.Tuner;
 
-using Orvo.Core;
-
 /// <summary>The cards from which the learner chooses a tuning. A tap takes effect at once.</summary>
 public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 {

@@ -3,8 +3,6 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-using Orvo.Core;
-
 /// <summary>Finds misspelt names in the documents of pages.</summary>
 public sealed class CardItemTests
 {

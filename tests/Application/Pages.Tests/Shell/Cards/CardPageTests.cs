@@ -3,8 +3,6 @@ using Tirro.Shell;
 
 namespace Pages.Tests;
 
-using Orvo.Core;
-
 /// <summary>Scrolls a page with cards that are 130 high, in one or several columns.</summary>
 public sealed class CardPageTests : StageTest
 {
