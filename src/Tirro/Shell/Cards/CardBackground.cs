@@ -17,11 +17,4 @@ internal static class CardBackground
         new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
         body,
     };
-
-    /// <summary>Replaces all children.</summary>
-    public static SceneObject ReplaceChildren(this SceneObject body, params IEnumerable<SceneObject> children)
-    {
-        body.DestroyChildren();
-        return body.With(children);
-    }
 }
