@@ -53,7 +53,7 @@ internal static class PlayAlongLayout
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>
-        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 290, 44));
+        BuildSlot(title, Anchored.Top(42, 8, 54), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 290, 44));
 
     public static SceneObject PlaceMicrophoneButton(SceneObject button) => BuildSlot(button,
         CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
