@@ -90,12 +90,11 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         // The computer may be in another time zone by now.
         TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
-        DateTime due;
         lock (_lock)
         {
             var settings = _currentSettings ?? new();
             // Computed again each time, since the clock may have been set.
-            due = GetNotificationsForNextWeek(
+            var due = GetNotificationsForNextWeek(
                 now - ReminderScheduler.MaxDelay, settings.ReminderDays ?? [], settings.ReminderTime)
                 .FirstOrDefault(now);
             var isDue = due > _lastCheck && due < now;
@@ -105,12 +104,12 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         }
 
         if (!_isScheduledBySystem && LocalNotificationManager.PushNotificationsGranted())
-            ReminderNotification(due);
+            ReminderNotification(now);
     }
 
-    private static void ReminderNotification(DateTime due)
+    private static void ReminderNotification(DateTime now)
     {
-        var (title, body) = ReminderScheduler.GetRandomReminderCopy(due);
+        var (title, body) = ReminderScheduler.GetRandomReminderCopy(now);
         Stage.Current?.Host.Notify(title, body);
     }
 
