@@ -106,9 +106,9 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
-    /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
-    public Task<string?> FindUidAsync(string token) =>
-        _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
+    /// <summary>Returns the user of an identity token; null if the token is wrong or has expired.</summary>
+    public Task<CloudUser?> FindUserAsync(string token) =>
+        _cloud.RunAsync(() => _accounts.Find(_codes.Find(CodeKind.Identity, token)?.Uid ?? ""));
 
     /// <summary>Registers a call that runs in one transaction.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
