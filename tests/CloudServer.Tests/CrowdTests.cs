@@ -84,8 +84,10 @@ public sealed class CrowdTests : CallersTest
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), text)])));
     }
 
-    [Fact]
-    public async Task NewcomersTakeTurnsWithANeighbourWhoCreatesAccountsWithoutEnd()
+    [Theory]
+    [InlineData(nameof(Accounts.SignInAnonymouslyAsync))]
+    [InlineData(nameof(Accounts.CreateUserAsync))]
+    public async Task NewcomersTakeTurnsWithANeighbourWhoCreatesAccountsWithoutEnd(string call)
     {
         SteppedTime time = new();
         using var cloud = Begin(
@@ -117,7 +119,8 @@ public sealed class CrowdTests : CallersTest
         });
         await Assert.ThrowsAnyAsync<CloudException>(() => second);
 
-        Task<object?> SignIn(Caller caller) => Ask(cloud, caller, nameof(Accounts.SignInAnonymouslyAsync));
+        Task<object?> SignIn(Caller caller) =>
+            Ask(cloud, caller, call, ("email", $"{Guid.NewGuid()}@example.org"), ("password", "four strings"));
     }
 
     [Fact]

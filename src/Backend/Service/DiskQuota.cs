@@ -149,8 +149,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     public bool HasLeftForAccount(Caller caller) =>
         caller.IsLocal || _newAccounts.HasLeft(caller.NetworkAddress, AccountBytes);
 
-    /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
-    /// can't prevent it.</summary>
+    /// <summary>Counts a new account or password. They have a quota of their own, so that other writes at the address
+    /// can't prevent them.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountAccount(Caller caller)
     {
