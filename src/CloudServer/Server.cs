@@ -63,7 +63,12 @@ internal static class Server
                 context.Features.Set<IHttpUpgradeFeature>(new FairScheduling.UpgradeFeature(upgrade, address));
             await next(context);
         });
-        app.UseWebSockets(new() { KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout });
+        app.UseWebSockets(new()
+        {
+            KeepAliveInterval = KeepAliveTimeout, KeepAliveTimeout = KeepAliveTimeout,
+            // Only web pages send an origin, and none has this one.
+            AllowedOrigins = { "none" },
+        });
         app.Use(RequireHttps);
         app.Map($"/{CloudProtocol.ConnectPath}", ServeDevice);
         app.Map($"/{CloudProtocol.WebPath}/{{host}}/{{**path}}", AnswerWebRequest);
