@@ -181,6 +181,11 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void BackRestoresTheScrollPosition()
     {
+        // On the second visit, the history is longer.
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("play/");
+        Host.Step(60);
         Host.TurnWheel(new(200, 500), -4);
         Host.Step(60);
         var before = Host.FindMiddle("Chords card");
@@ -192,6 +197,12 @@ public sealed class PlayPageTests : ApplicationTest
         WaitForSongs("Amazing Grace, Skip to My Lou");
         Host.WaitFor("Mine");
         RouterSingleton.GoBack();
+        Host.WaitFor("Chords card");
+        Host.Step(60);
+        Assert.Equal(before, Host.FindMiddle("Chords card"));
+        Songs?.ToggleGenre("blues", true);
+        WaitForSongs("When the Saints");
+        Host.PressKey(Key.Escape);
         Host.WaitFor("Chords card");
         Host.Step(60);
         Assert.Equal(before, Host.FindMiddle("Chords card"));

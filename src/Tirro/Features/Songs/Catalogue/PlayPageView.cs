@@ -68,6 +68,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         {
             return false;
         }
+        _lastVisit.IsBack = true;
         Loader.Load("");
         return true;
     }
@@ -76,7 +77,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// back.</summary>
     public void RestoreScrollPosition(JsonNode page)
     {
-        page["place"] = $"songs {_lastVisit.HistoryLength} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
+        var isSearch = PlayPageData.FromUrl(_content.Value.Url).IsSearch;
+        page["place"] = isSearch ? $"songs {_lastVisit.HistoryLength}" : "songs";
         page["scroll_to_top"] = !_lastVisit.IsBack;
         _lastVisit.IsBack = false;
     }
