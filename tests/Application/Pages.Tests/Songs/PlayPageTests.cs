@@ -208,6 +208,24 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal(before, Host.FindMiddle("Chords card"));
     }
 
+    /// <summary>A song that was opened comes later in a new search, but not when the learner comes back.</summary>
+    [Fact]
+    public void TheKeyboardKeepsItsPlaceInASearch()
+    {
+        Host.Click("Songs, artists, chords");
+        Host.Type("the");
+        WaitForSongs("Skip to My Lou, When the Saints");
+        while (Host.Stage.Keys.Focused is not Component { Name: "Song card" })
+            Host.PressKey(Key.Tab);
+        var focused = Host.Stage.Keys.Focused;
+        Host.PressKey(Key.Enter);
+        Host.Step(60);
+        Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        WaitForSongs("Skip to My Lou, When the Saints");
+        Assert.Equal(focused, Host.Stage.Keys.Focused);
+    }
+
     [Fact]
     public void ADoubleTapOpensAGenreOnce()
     {

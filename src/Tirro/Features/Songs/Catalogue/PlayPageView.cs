@@ -134,10 +134,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsUrl + url, route: false);
     }
 
-    /// <summary>Keeps the heading of a list while the search changes.</summary>
-    private string KeepHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
+    /// <summary>Keeps the heading of a list while the search changes. The parameters are sorted, as those of an opened
+    /// URL. Otherwise, coming back to the search would load it again, with the songs in another order.</summary>
+    private string KeepHeading(string? url) => Url.Parse(RouterSingleton.ReplaceUrlParameters(
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
-            RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
+            RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading"))))
+        .ToString();
 
     /// <summary>Expands the macros of the page, and caches the result, since the model is read often and the page may
     /// have thousands of songs.</summary>
