@@ -110,7 +110,8 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        // Waits until this "Undo" has disappeared.
+        // The toast with this "Undo" would cover the row.
+        Host.WaitFor("Undo");
         Host.StepQuicklyUntil(() => Host.Stage.Scenes.Find("Undo") is null);
         Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
