@@ -45,11 +45,11 @@ public sealed class SongTests
     }
 
     [Fact]
-    public void ATuneWithoutWordsHasASignForEachNote()
+    public void ATuneWithoutWordsSaysSoBeforeItHasASignForEachNote()
     {
         var score = ScoreReader.Read(Facts + "C | c5 d5 - e5 | \u266a\nC | c5 c5 | . \u266a", "try", Words);
         Assert.Equal(
-            ["0 \u266a", "0.25 \u266a", "0.75 \u266a", "0.25 \u266a"],
+            ["0 Without words: sing the ones you know", "0.25 \u266a"],
             StructureDocument.Write(score)["bars"]?.AsArray().SelectMany(static bar => bar?["events"]?.AsArray() ?? [])
                 .Where(static e => $"{e?["type"]}" == "lyric").Select(static e => $"{e?["start"]} {e?["text"]}"));
     }

@@ -46,19 +46,6 @@ internal static class PageCapture
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
         ("song-one-chord", "karaoke/104/player/", static host => PlaySong(host)),
         ("song-wordless", "karaoke/130/player/", static host => PlaySong(host)),
-        ("rating", "karaoke/130/player/", static host =>
-        {
-            PlaySong(host);
-            host.SkimSong();
-        }),
-        ("song-end", "karaoke/110/player/", static host =>
-        {
-            PlaySong(host);
-            host.SkimSong();
-            host.Step(90);
-            host.Click("Getting there");
-            host.Step(150);
-        }),
         ("library-open", "chordlibrary/", static host =>
         {
             // The greeting only comes once.
@@ -90,6 +77,20 @@ internal static class PageCapture
               "bullets": ["Hold and tune your ukulele", "Play C", "Keep four steady beats"]
             }
             """))),
+        // After a song come questions and prizes, which would cover other pages.
+        ("rating", "karaoke/130/player/", static host =>
+        {
+            PlaySong(host);
+            host.SkimSong();
+        }),
+        ("song-end", "karaoke/110/player/", static host =>
+        {
+            PlaySong(host);
+            host.SkimSong();
+            host.Step(90);
+            host.Click("Getting there");
+            host.Step(150);
+        }),
     ];
 
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)

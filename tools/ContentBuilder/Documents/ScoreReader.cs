@@ -14,7 +14,7 @@ internal sealed class ScoreReader
     private const string Copyright = "copyright";
 
     /// <summary>Stands in place of a syllable, or of all syllables of a bar, in a tune without words.</summary>
-    private const string Hummed = "\u266a";
+    public const string Hummed = "\u266a";
 
     /// <summary>Stands in place of a chord where the one before it goes on.</summary>
     private const string Same = ".";

@@ -7,6 +7,9 @@ namespace ContentBuilder.Documents;
 /// the bar.</summary>
 internal static class StructureDocument
 {
+    /// <summary>Stands for the first notes of a song without words, so that nobody waits for them.</summary>
+    private const string WithoutWords = "Without words: sing the ones you know";
+
     public static JsonObject Write(Score score)
     {
         var clock = Enumerable.Range(0, score.Bars.Length + 2)
@@ -25,7 +28,10 @@ internal static class StructureDocument
                 });
             }
 
-            foreach (var lyric in Lyrics(bar))
+            var lyrics = Lyrics(bar);
+            if (word == 0 && lyrics is [{ Text: ScoreReader.Hummed } first, ..])
+                lyrics = [first with { Text = WithoutWords }];
+            foreach (var lyric in lyrics)
             {
                 word += goesOn ? 0 : 1;
                 goesOn = lyric.Text[^1] == '-';

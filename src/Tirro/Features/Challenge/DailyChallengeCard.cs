@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Orvo.UI.Visual;
 using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Challenge;

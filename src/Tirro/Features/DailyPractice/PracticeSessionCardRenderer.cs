@@ -20,8 +20,6 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     private const float FootHeight = 72;
     private const float LockedHeight = 264;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-
     private PracticeSessionCardRenderer() { }
 
     private static IMutableObservable<PracticeSessionData> Practice =>
@@ -30,7 +28,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         PracticeSessionCardRenderer card = new();
-        return new("Daily practice") { Anchored.Top(LockedHeight), new Group(), card, card._body };
+        return new("Daily practice") { Anchored.Top(LockedHeight), new Group(), card, card.Body };
     }
 
     /// <summary>Creates the JSON item that this card shows, from the current session.</summary>
@@ -55,7 +53,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         var session = Practice.Value.CurrentPracticeSession;
         Rect.Height = item.Height;
         var isUnlocked = item.Type == "practice_sessions";
-        _body.ReplaceChildren(isUnlocked ? BuildTasks(item.Tasks, session) : BuildLocked());
+        Body.ReplaceChildren(isUnlocked ? BuildTasks(item.Tasks, session) : BuildLocked());
         if (isUnlocked && session.Animate)
             UnlockRoutine();
     }

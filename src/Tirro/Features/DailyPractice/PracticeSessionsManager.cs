@@ -42,8 +42,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>Raised when all tasks are done, for the learner's levels.</summary>
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
 
-    /// <summary>Raised when the learner has changed to another path or gone back on theirs, after today's session
-    /// was updated.</summary>
+    /// <summary>Raised when the learner has changed to another path, after today's session was updated.</summary>
     public SceneEvent OnPathChanged { get; } = new();
 
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
@@ -111,8 +110,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
         GetProgressionAmountForLearningPath(visitData) >= _rules.ModulesToUnlock;
 
-    /// <summary>The number of completed modules on the learner's path, including those that they chose to
-    /// skip.</summary>
+    /// <summary>The number of completed modules on the learner's path, including those that they skipped and
+    /// know.</summary>
     public int GetProgressionAmountForLearningPath(ContentVisitData visitData) => GetProgressionAmountForTuningType(
         visitData, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
@@ -127,7 +126,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         ];
         var path = ActivityDataManager.GetPathName(tuningType);
         var skipped = ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path)
-            .Take(visitData.GetPlace(path) - 1) ?? [];
+            .Take(CountKnownSkips(visitData, path)) ?? [];
         return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
@@ -139,9 +138,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         if (ActivityDataManager.Instance is not { } path)
             return new HashSet<int>();
         var tuning = path.GetTuningType();
-        var place = Visits.Value.GetPlace(tuning);
+        var skipped = CountKnownSkips(Visits.Value, tuning);
         return path.GetCollectionNamesForLearningPath(tuning).Index()
-            .Where(module => module.Index + 1 < place || path.IsModuleCompleted(module.Item))
+            .Where(module => module.Index < skipped || path.IsModuleCompleted(module.Item))
             .Select(static module => module.Index + 1).ToHashSet();
     }
 
@@ -195,16 +194,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
-    public void ReplaceUntouchedTasks()
-    {
-        if (_activities is null)
-            return;
-        if (CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) != true)
-            CreateNewPracticeSession(animateOpen: false);
-        // Changes nothing, but raises the event after the model was updated.
-        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
-    }
-
     protected override void OnAwake() => LoadRemoteConfigLists().LogErrors();
 
     protected override void EnableStep()
@@ -226,9 +215,18 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         // If one of the two is null, so is the result of ^.
         var hasPathChanged = (isBaritone ^ _wasBaritone) == true;
         _wasBaritone = isBaritone;
-        if (hasPathChanged)
-            ReplaceUntouchedTasks();
+        if (!hasPathChanged || _activities is null)
+            return;
+        if (CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) != true)
+            CreateNewPracticeSession(animateOpen: false);
+        // Changes nothing, but raises the event after the model was updated.
+        CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
     }
+
+    /// <summary>Counts the skipped modules that the learner knows. Beginners may only have looked ahead, so theirs count
+    /// once they have done two lessons further on.</summary>
+    private static int CountKnownSkips(ContentVisitData visits, string path) =>
+        (Progression.IsExperienced() ? visits.GetSkip(path) : Math.Min(visits.GetSkip(path), visits.GetKnown(path))) - 1;
 
     /// <summary>Returns the task that the learner is doing now, or null. One that they do over midnight becomes a task of
     /// the new day, and counts there.</summary>

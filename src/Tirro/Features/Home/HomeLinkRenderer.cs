@@ -15,7 +15,6 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
 {
     public const float Height = 96;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
     private HomeLinkRenderer() { }
@@ -23,14 +22,14 @@ public sealed class HomeLinkRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         HomeLinkRenderer card = new();
-        return Cards.Link("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card._body);
+        return Cards.Link("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card.Body);
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
     {
         HomeLinkItem item = new(json);
         _link = item.Link;
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             new SceneObject("Tile")
             {
                 Anchored.Left(16, 64, 64),

@@ -17,14 +17,12 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 150;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-
     private HomePageContinueWidgetRenderer() { }
 
     public static SceneObject Build()
     {
         HomePageContinueWidgetRenderer widget = new();
-        return new("Home continue") { Anchored.Top(Height), new Group(), widget, widget._body };
+        return new("Home continue") { Anchored.Top(Height), new Group(), widget, widget.Body };
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -48,6 +46,6 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
                 Colour.White.WithAlpha(0.25f)));
         }
 
-        _body.ReplaceChildren(hero);
+        Body.ReplaceChildren(hero);
     }
 }

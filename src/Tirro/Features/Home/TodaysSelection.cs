@@ -53,6 +53,6 @@ internal static class TodaysSelection
         var path = ActivityDataManager.GetPathName(model.InstrumentDefinitionData.UkuleleTuning);
         return string.Create(
             CultureInfo.InvariantCulture,
-            $"{day:yyyy-MM-dd} {user} {path} {model.ContentVisits.GetPlace(path)} {genres}");
+            $"{day:yyyy-MM-dd} {user} {path} {model.ContentVisits.GetSkip(path)} {genres}");
     }
 }

@@ -40,10 +40,9 @@ internal static class PathFilters
         foreach (var item in items)
             LinkItems(item);
         LinkModules(items);
-        // Only the page itself has a URL. The lessons of lists within it aren't locked, nor those before the learner's
-        // place.
+        // Only the page itself has a URL. The lessons of lists within it aren't locked, nor those of a skipped module.
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0
-            && !IsBeforePlace(list["content_tracking"]["collection_popup"]));
+            && !IsSkipped(list["content_tracking"]["collection_popup"]));
         AddItemIdByModule(items);
         if (list.Has("unit"))
             NumberItems(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
@@ -81,11 +80,11 @@ internal static class PathFilters
                 previous = item;
         }
 
-        // All modules up to the learner's place are open.
+        // All modules up to the furthest skip are open.
         if (ActivityDataManager.Instance is not { } path)
             return;
-        var place = path.ContentVisitData.Value.GetPlace(path.GetTuningType());
-        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(place))
+        var skip = path.ContentVisitData.Value.GetSkip(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(skip))
             item["soft_lock"] = false;
     }
 
@@ -107,11 +106,11 @@ internal static class PathFilters
         }
     }
 
-    /// <summary>Whether the module of a page lies before the learner's place.</summary>
+    /// <summary>Whether the learner has skipped the module of a page.</summary>
     /// <param name="popup">The popup for the completed module, which has its number.</param>
-    private static bool IsBeforePlace(JsonNode popup) =>
+    private static bool IsSkipped(JsonNode popup) =>
         ActivityDataManager.Instance is { } path && popup["module_number"].AsInt is var number and > 0
-        && number < path.ContentVisitData.Value.GetPlace(path.GetTuningType());
+        && number < path.ContentVisitData.Value.GetSkip(path.GetTuningType());
 
     /// <summary>Makes the end of a module's page lead to the next module if that is open.</summary>
     private static void LinkToNextModule(JsonNode page)
@@ -124,7 +123,7 @@ internal static class PathFilters
             return;
         var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
         var isDone = visits.HasModuleCompleted(module, lessons);
-        if (!isDone && !IsBeforePlace(popup)
+        if (!isDone && !IsSkipped(popup)
             && visits.GetContentVisitState(popup["continue_link"].AsText) < ContentState.Visited)
         {
             return;

@@ -112,7 +112,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content, ISizeListener
             {
                 Anchored.Left(0, 372, CardHeight), new FillScaled { MaxScale = 1 },
                 GoalTargetPicture.Build(Anchored.Left(20, TargetSize, TargetSize), goal),
-                Parts.Text("Today", "Overline", Anchored.TopLeft(192, 49, 150, 16), colour),
+                Parts.Text("Today", "Overline", Anchored.TopLeft(192, 44, 150, 16), colour),
                 Parts.Text($"{completed}/{goal}", "Number 1", Anchored.TopLeft(192, 62, 170, 64), colour),
                 Parts.Text("completed", "Title 2", Anchored.TopLeft(192, 124, 150, 24), colour),
             },

@@ -22,12 +22,13 @@ internal sealed class LessonPlayer
     private const float SinkingSeconds = 0.2f;
 
     /// <summary>How far the controls move down in a low window, which shows less of the video.</summary>
-    private const float LowWindowDrop = 18;
-    private const float LowWindowCaptionScale = 0.75f;
+    private const float LowWindowDrop = 26;
+    private const float LowWindowBarHeight = 72;
+    private const float LowWindowCaptionScale = 0.7f;
 
-    /// <summary>The space between the controls and the captions in a low window. The video names the fingers right
+    /// <summary>The distance of the captions from the lower edge of a low window. The video names the fingers right
     /// above.</summary>
-    private const float LowWindowCaptionGap = 4;
+    private const float LowWindowCaptionBottom = 84;
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
@@ -81,7 +82,10 @@ internal sealed class LessonPlayer
             new SceneObject("Panel")
             {
                 Anchored.Bottom(PanelHeight),
-                Responsive.Layouts(Anchored.Bottom(PanelHeight), Anchored.Bottom(BarHeight, BarMargin, sideMargin)),
+                Responsive.Layouts(
+                    Anchored.Bottom(PanelHeight),
+                    Anchored.Bottom(LowWindowBarHeight, BarMargin + (BarHeight - LowWindowBarHeight) / 2, sideMargin),
+                    Anchored.Bottom(BarHeight, BarMargin, sideMargin)),
                 _background,
                 new PageFooter(),
             },
@@ -131,7 +135,7 @@ internal sealed class LessonPlayer
         });
         var captionsRect = Anchored.Top(44, 317 + top, 8);
         var wideCaptionsRect = Anchored.Bottom(86, WideHeight + 12, 40);
-        var lowCaptionsRect = Anchored.Bottom(86, WideHeight + LowWindowCaptionGap - LowWindowDrop, 40);
+        var lowCaptionsRect = Anchored.Bottom(86, LowWindowCaptionBottom, 40);
         lowCaptionsRect.Scale = new(LowWindowCaptionScale);
         Captions = new("Captions")
         {

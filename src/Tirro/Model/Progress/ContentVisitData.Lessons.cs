@@ -75,13 +75,28 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithCollectionModuleSelected(string collection, int module) =>
         this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, module) };
 
-    /// <summary>The learner's place on a path: the number of the module from which they go on. The modules before it
-    /// count as known. 0 if they have never skipped any.</summary>
+    /// <summary>The number of the module in which the learner has done their last lesson on a path, or to which they
+    /// have skipped since. 0 if they haven't begun the path.</summary>
     /// <param name="tuning">The learning path, "standard" or "baritone".</param>
     public int GetPlace(string tuning) => GetSelectedModuleForCollection("place_" + tuning);
 
     public ContentVisitData WithPlace(string tuning, int module) =>
         WithCollectionModuleSelected("place_" + tuning, module);
+
+    /// <summary>The number of the furthest module to which the learner has skipped, or 0. All up to it stay
+    /// open.</summary>
+    public int GetSkip(string tuning) => GetSelectedModuleForCollection("skip_" + tuning);
+
+    /// <summary>Skips to a module, which becomes the learner's place.</summary>
+    public ContentVisitData WithSkip(string tuning, int module) => WithPlace(tuning, module)
+        .WithCollectionModuleSelected("skip_" + tuning, Math.Max(GetSkip(tuning), module));
+
+    /// <summary>The number of the furthest module in which the learner has done two lessons, or 0. Of the modules before
+    /// it, they know those that they have skipped.</summary>
+    public int GetKnown(string tuning) => GetSelectedModuleForCollection("known_" + tuning);
+
+    public ContentVisitData WithKnown(string tuning, int module) =>
+        WithCollectionModuleSelected("known_" + tuning, Math.Max(GetKnown(tuning), module));
 
     public int GetSelectedModuleForCollection(string collection) =>
         CollectionModuleSelected.GetValueOrDefault(collection);

@@ -35,8 +35,8 @@ public sealed partial record ContentVisitData
     [Persist(UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> CollectionLessonsCompleted { get; init; } = new PersistentTrie<string, string>();
 
-    /// <summary>The selected module of each learning path, and with "place_" in the key, the learner's
-    /// <see cref="GetPlace"/>.</summary>
+    /// <summary>The selected module of each learning path, and with a prefix in the key, its <see cref="GetPlace"/>,
+    /// <see cref="GetSkip"/> and <see cref="GetKnown"/>.</summary>
     [Persist(UserProfile, "tirro.model/module_selected", typeof(PersistentTrie<string, int>))]
     public IAssocable<string, int> CollectionModuleSelected { get; init; } = new PersistentTrie<string, int>();
 

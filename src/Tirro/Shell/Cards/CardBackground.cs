@@ -6,8 +6,8 @@ namespace Tirro.Shell;
 internal static class CardBackground
 {
     public static SceneObject Build(
-        string name, RectNode rect, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
-        Build(name, rect, radius, clicked, body).With(new Group()).With(card);
+        string name, RectNode rect, float radius, ContentItemRenderer card, Action clicked, SceneObject? body = null) =>
+        Build(name, rect, radius, clicked, body ?? card.Body).With(new Group()).With(card);
 
     /// <summary>Builds the background for a card whose renderer belongs to another object.</summary>
     public static SceneObject Build(string name, RectNode rect, float radius, Action clicked, SceneObject body) =>
@@ -17,11 +17,4 @@ internal static class CardBackground
         new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
         body,
     };
-
-    /// <summary>Replaces all children.</summary>
-    public static SceneObject ReplaceChildren(this SceneObject body, params IEnumerable<SceneObject> children)
-    {
-        body.DestroyChildren();
-        return body.With(children);
-    }
 }

@@ -74,4 +74,11 @@ internal static class Parts
             target.Add(child);
         return target;
     }
+
+    /// <summary>Destroys all children, adds others, and returns the object.</summary>
+    public static SceneObject ReplaceChildren(this SceneObject target, params IEnumerable<SceneObject> children)
+    {
+        target.DestroyChildren();
+        return target.With(children);
+    }
 }

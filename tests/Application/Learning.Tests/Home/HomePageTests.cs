@@ -67,32 +67,34 @@ public sealed class HomePageTests : ApplicationTest
             Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);
     }
 
-    /// <summary>A beginner may have skipped modules only to look at a later one.</summary>
+    /// <summary>A beginner may have skipped modules only to look at a later one. Who is experienced only looks at an
+    /// earlier one.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ALessonInASkippedModuleUndoesTheSkip(bool hasBegunLaterModule)
+    [InlineData("I'm new to ukulele", "Continue Module 4", 3)]
+    [InlineData("I'm an advanced player", "Begin Module 16", 15)]
+    public void ALessonInASkippedModuleLeadsABeginnerBackThere(string skill, string offer, int knownModules)
     {
         Open("home/", model => model with
         {
             ContentVisits = model.ContentVisits.WithCollectionCompleted("module_1_1")
-                .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3")
-                .WithCollectionLessonCompleted("module_2_4", 2).WithPlace("standard", 16),
+                .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3").WithSkip("standard", 16),
+            ProfileData = model.ProfileData with
+            {
+                UserProps = model.ProfileData.UserProps.Assoc("user_skill_level", skill),
+            },
         });
-        Host.WaitFor("Home continue");
-        if (hasBegunLaterModule)
-            Progression.Complete("lesson/16-1?collection=module_4_16&lesson_number=1&module_number=16");
-        // The first module was completed, and not skipped. The other lesson is only repeated.
-        Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1");
-        Progression.Complete("lesson/4-2?collection=module_2_4&lesson_number=2&module_number=4");
-        Host.Step(5);
-        Assert.Equal("module_4_16", Progression.GetCurrentLearningPathCollection());
-        Progression.Complete("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4");
-        Host.Step(5);
-        Assert.Contains(
-            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
+        RouterSingleton.PushUrl("learn/module_2_4.json?day=4&collection=module_2_4");
+        Host.WaitFor("LearnCard");
+        Host.Step(60);
+        Host.Click("LearnCard");
+        Host.Step(60);
+        Progression.Complete(RouterSingleton.CurrentUrl);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.Contains(Host.Find("Home continue").GetAllBelow<TextLabel>(), label => label.Text == offer);
+        Assert.Equal(Enumerable.Range(1, knownModules), ActivityDataManager.Instance!.LearnedModules.Order());
         Assert.Equal((false, 4), (PracticeSession.Locked, PracticeSession.Tasks?.Count));
-        Assert.All(PracticeSession.Tasks!, static task => Assert.InRange(int.Parse(task.unlockedAt), 1, 3));
+        Assert.All(PracticeSession.Tasks!, task => Assert.InRange(int.Parse(task.unlockedAt), 1, knownModules));
     }
 
     [Fact]

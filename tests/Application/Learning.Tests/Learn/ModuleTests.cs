@@ -21,7 +21,7 @@ public sealed class ModuleTests : ApplicationTest
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = Enumerable.Range(1, completed).Aggregate(
-                model.ContentVisits.WithPlace("standard", 2).WithCollectionCompleted("module_1_2"),
+                model.ContentVisits.WithSkip("standard", 2).WithKnown("standard", 2).WithCollectionCompleted("module_1_2"),
                 static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)),
         });
         Host.Step();
@@ -121,7 +121,7 @@ public sealed class ModuleTests : ApplicationTest
     {
         OpenWithLessons(completed: 6);
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
-            static visits => visits.WithPlace("standard", 1));
+            static visits => visits with { CollectionModuleSelected = new PersistentTrie<string, int>() });
         ShowPage(Document);
         Assert.Equal(["Back to the path"], Host.Find("Module completed").Find("Buttons")!.Children
             .Select(static button => button.GetBelow<TextLabel>()?.Text));

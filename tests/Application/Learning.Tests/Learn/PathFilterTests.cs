@@ -26,12 +26,13 @@ public sealed class PathFilterTests : ApplicationTest
         Assert.True(page["content"][4].Has("card_offset_left"));
     }
 
+    /// <summary>They stay so for a learner who goes back.</summary>
     [Fact]
     public void SkippedModulesAreUnlocked()
     {
         Open("learn/", static model => model with
         {
-            ContentVisits = model.ContentVisits.WithPlace("standard", 3),
+            ContentVisits = model.ContentVisits.WithSkip("standard", 3).WithPlace("standard", 1),
         });
         var page = PathFilters.Apply(JsonNode.Parse(
             """
@@ -49,7 +50,7 @@ public sealed class PathFilterTests : ApplicationTest
     {
         Open("learn/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithPlace("standard", firstModule),
+            ContentVisits = model.ContentVisits.WithSkip("standard", firstModule),
         });
         Host.WaitFor("LearnCard_Module");
         var file = Path.Combine(Folders.Packaged, "pages", "learn", "module_1_2.json");

@@ -162,7 +162,7 @@ public sealed class DiplomaTests : ApplicationTest
     {
         Open("profile/", model => model with
         {
-            ContentVisits = model.ContentVisits.WithPlace("standard", firstModule),
+            ContentVisits = model.ContentVisits.WithSkip("standard", firstModule),
             TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
         });
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);

@@ -50,8 +50,7 @@ public sealed class DailyPracticeTests : DailyTest
     public void APracticeThatIsDoneIsNotAskedFor()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
-        Host.Step(5);
+        SkipAsExperienced(9);
         Assert.True(IsAskedFor());
         foreach (var _ in Practice.Tasks!)
             Complete(PracticeTaskCards.FindNextLink(Practice)!);
@@ -76,8 +75,7 @@ public sealed class DailyPracticeTests : DailyTest
     public void TheNextPracticeHasOtherTasks()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
-        Host.Step(5);
+        SkipAsExperienced(9);
         var kindsWithOneTask = PracticeSessionsManager.Instance!.PracticeSessionTasks!.Tasks
             .Where(static task => int.Parse(task.unlockedAt) < 9).GroupBy(static task => task.cardType)
             .Where(static kind => kind.Count() == 1).Select(static kind => kind.Key).ToArray();
@@ -115,8 +113,7 @@ public sealed class DailyPracticeTests : DailyTest
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithPlace("standard", 9));
-        Host.Step(5);
+        SkipAsExperienced(9);
         Complete(PracticeTaskCards.FindNextLink(Practice)!);
         var task = PracticeTaskCards.FindNextLink(Practice)!;
         RouterSingleton.PushUrl(task);
@@ -136,8 +133,8 @@ public sealed class DailyPracticeTests : DailyTest
         OpenHome();
         Assert.True(Practice.Locked);
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithCollectionCompleted("module_1_1").WithPlace("standard", 9));
-        Host.Step(5);
+            static visits => visits.WithCollectionCompleted("module_1_1"));
+        SkipAsExperienced(9);
         Assert.Equal(4, Practice.Tasks?.Count);
         var chords = ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress();
         Assert.Equal(("C", "A"), (chords[0], chords[^1]));
@@ -179,9 +176,7 @@ public sealed class DailyPracticeTests : DailyTest
     public void ASongIsOfferedForPracticeOnceItsLessonIsReached()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithPlace("standard", 6));
-        Host.Step(5);
+        SkipAsExperienced(6);
         Host.StepUntil(static () => Songs().Any());
         Assert.Equal([("karaoke/101/player/", "5"), ("karaoke/102/player/", "11")], Songs());
 

@@ -32,6 +32,14 @@ public abstract class DailyTest : ApplicationTest
         Host.Step(2);
     }
 
+    /// <summary>Skips to a module. Learners who are experienced know all modules before it.</summary>
+    protected void SkipAsExperienced(int module)
+    {
+        UserProps.SetUserProperty("user_skill_level", "I can play most songs");
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(visits => visits.WithSkip("standard", module));
+        Host.Step(5);
+    }
+
     protected void Complete(string activity)
     {
         Progression.Complete(activity);

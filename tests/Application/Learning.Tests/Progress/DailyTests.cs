@@ -253,9 +253,7 @@ public sealed class DailyTests : DailyTest
     public void ChangingTheInstrumentReplacesObjectivesThatAreLocked()
     {
         OpenHome();
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
-            static visits => visits.WithPlace("standard", 9));
-        Host.Step(5);
+        SkipAsExperienced(9);
         SetObjectives(ChallengeType.PlaySongs, ChallengeType.CompletePracticeSession, ChallengeType.TuneUkulele);
         Complete("karaoke/101/player/");
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.Baritone));

@@ -42,6 +42,18 @@ public sealed class ShopPageTests : ApplicationTest
     }
 
     [Fact]
+    public void PicturesStayWhileTheWindowIsResized()
+    {
+        Open("shop/");
+        Host.StepUntil(() => Says("Woven strap") && !Host.HasPendingWork());
+        Host.Step(30);
+        Host.HasPendingWork = static () => false;
+        Host.Resize(500, 892);
+        Host.Step(2);
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TileImage>(), static picture => !picture.Enabled);
+    }
+
+    [Fact]
     public void AProductWithoutAPictureCanBeOpened()
     {
         var others = Cloud.Web.Interceptor!;

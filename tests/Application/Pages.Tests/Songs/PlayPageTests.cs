@@ -179,6 +179,18 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void ThePageDoesNotChangeWhileItSlidesAway()
+    {
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
+        Host.Step(8);
+        Assert.Equal("Skip to My Lou, Amazing Grace, When the Saints", Titles);
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        WaitForSongs("Amazing Grace, When the Saints");
+    }
+
+    [Fact]
     public void BackRestoresTheScrollPosition()
     {
         // On the second visit, the history is longer.

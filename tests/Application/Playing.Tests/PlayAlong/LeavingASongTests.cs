@@ -277,9 +277,22 @@ public sealed class LeavingASongTests : SongPageTest
         Open("karaoke/none/player/");
         Host.StepUntil(() =>
             Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
-        Assert.Contains("Back", Host.Stage.Scenes.FindAll<TextLabel>().Select(static label => label.Text));
-        Host.Click("Cancel");
+        Host.Click("Back");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void OnlyASongThatLoadsLongOffersToCancel()
+    {
+        Open("play/");
+        TaskCompletionSource<HttpResponseMessage?> answer = new();
+        Cloud.Web.Interceptor = _ => answer.Task;
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(50);
+        Assert.Null(Host.Stage.Scenes.Find("Cancel"));
+        Host.Click("Cancel");
+        Host.Step(60);
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
     }
 }

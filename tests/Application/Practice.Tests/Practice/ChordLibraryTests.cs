@@ -216,6 +216,18 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Theory]
+    [InlineData(TuningType.Standard, "Em")]
+    [InlineData(TuningType.Baritone, "G")]
+    public void ALessonIsTheVideoOfItsChord(TuningType tuning, string chord)
+    {
+        OpenPage();
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(_ => new InstrumentDefinitionData(tuning));
+        Change(library => library with { SelectedChord = chord });
+        Tap("Video");
+        Host.WaitUntil(() => Content.Card.Video.Controls.Player.CanPlay);
+    }
+
+    [Theory]
     [InlineData("F#m7", "F#", "minor seventh")]
     [InlineData("Bb", "Bb", "major")]
     [InlineData("Bm7b5", "B", "half-diminished")]

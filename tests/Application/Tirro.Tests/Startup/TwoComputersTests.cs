@@ -107,11 +107,11 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(9)) }),
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(0)) }),
             static m => m.MySongs.RecentlyPlayed[0], "103"),
-        // The place on the path never goes back.
+        // No module is locked again.
         new(
-            static m => m with { ContentVisits = m.ContentVisits.WithPlace("standard", 5).WithPlace("baritone", 3) },
-            static m => m with { ContentVisits = m.ContentVisits.WithPlace("standard", 9).WithPlace("baritone", 2) },
-            static m => $"{m.ContentVisits.GetPlace("standard")} {m.ContentVisits.GetPlace("baritone")}", "9 3"),
+            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 5).WithSkip("baritone", 3) },
+            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 9).WithSkip("baritone", 2) },
+            static m => $"{m.ContentVisits.GetSkip("standard")} {m.ContentVisits.GetSkip("baritone")}", "9 3"),
         // The account stores an hour, but has no days.
         new(
             static m => m with { NotificationData = new() { ReminderDays = [true], ReminderTime = 18 } },

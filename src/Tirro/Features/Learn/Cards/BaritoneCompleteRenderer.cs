@@ -43,7 +43,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
             ContentVisits = (model.ContentVisits with { LearnPageFirstLoad = false })
-                .WithPlace("standard", Math.Max(NextModule, model.ContentVisits.GetPlace("standard")))
+                .WithSkip("standard", Math.Max(NextModule, model.ContentVisits.GetPlace("standard")))
                 .WithContentVisitState(NextModuleUrl, ContentState.Visited),
             InstrumentDefinitionData = new(TuningType.Standard),
         });

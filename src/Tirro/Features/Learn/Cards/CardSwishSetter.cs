@@ -1,4 +1,3 @@
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Learn;

@@ -11,21 +11,19 @@ public sealed class InstrumentCardRenderer : ContentItemRenderer
 {
     public const float Height = 88;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-
     private InstrumentCardRenderer() { }
 
     public static SceneObject Build()
     {
         InstrumentCardRenderer card = new();
         return CardBackground.Build(
-            "Instrument card", Anchored.Top(Height), Cards.Radius, card, InstrumentQuestion.Open, card._body);
+            "Instrument card", Anchored.Top(Height), Cards.Radius, card, InstrumentQuestion.Open);
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
     {
         InstrumentItem item = new(json);
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             Pictures.Medal(Anchored.Left(16, 56, 56), "ukulele", "diploma-baritone"),
             Cards.TitleAndText(88, 40, Parts.Label(item.Title, "Title 2"), Parts.Label(item.Subtitle, "Caption 1")),
             Parts.Icon("forward", Anchored.Right(14, 20, 20), "grey/500"));

@@ -14,7 +14,6 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 
     private const string DiplomaUrlBase = "diploma/";
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _continueLink = "";
     private string _diplomaLink = "";
 
@@ -23,7 +22,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
     public static SceneObject Build()
     {
         LessonPageDiplomaTracker card = new();
-        return CardBackground.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
+        return CardBackground.Build("Unit", Anchored.Top(Height), Cards.Radius, card, card.Select);
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -41,7 +40,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         // Without the bar the words stand in the middle.
         var top = isDone ? 15 : 8;
         var percent = total > 0 ? 100f * done / total : 0;
-        _body.ReplaceChildren([
+        Body.ReplaceChildren([
             Pictures.SmallMedal(Anchored.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Anchored.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"

@@ -36,7 +36,6 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float LockSize = 32;
 
     private readonly RectNode _frameRect = RectNode.Fill();
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight;
     private readonly SceneObject _medal;
     private readonly SceneObject _dot = NewDot.Build(Anchored.TopRight(-5, -5, NewDot.Size, NewDot.Size));
@@ -79,7 +78,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             {
                 RectNode.Fill(), _background, new Button { Clicked = { Select } },
                 new FocusRing { Radius = Cards.Radius },
-                new HoverShade { Radius = Cards.Radius }, _body,
+                new HoverShade { Radius = Cards.Radius }, Body,
             },
             _medal, _dot,
         },
@@ -112,7 +111,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private protected static void MarkAnimationShown() =>
         Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
-    private protected void SetContent(params IEnumerable<SceneObject> parts) => _body.ReplaceChildren(parts);
+    private protected void SetContent(params IEnumerable<SceneObject> parts) => Body.ReplaceChildren(parts);
 
     /// <summary>Shows whether the card is completed, or the next one. If it was completed only now, its medal drops
     /// onto it.</summary>
@@ -195,7 +194,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             },
             Parts.Icon("lock", padlock, "grey/600"),
         };
-        _body.Parent?.Add(cover);
+        Body.Parent?.Add(cover);
         await PopupManager.WaitForPendingPopups;
         if (!cover.Exists)
             return;

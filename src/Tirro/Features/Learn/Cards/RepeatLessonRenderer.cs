@@ -14,7 +14,6 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
     public const float Width = 148;
     public const float Height = 136;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
     private RepeatLessonRenderer() { }
@@ -23,7 +22,7 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
     {
         RepeatLessonRenderer card = new();
         return CardBackground.Build("Lesson again", Anchored.TopLeft(0, 0, Width, Height), Cards.Radius, card,
-            () => RouterSingleton.PushUrl(card._link), card._body);
+            () => RouterSingleton.PushUrl(card._link));
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -32,7 +31,7 @@ public sealed class RepeatLessonRenderer : ContentItemRenderer
             ?? JsonNode.Missing;
         _link = lesson["link"].AsText;
         var (icon, background, colour) = LessonStyle.ForKind(lesson["card_type"].AsText, _link);
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             PathCardPicture.Build(Anchored.TopLeft(10, 10, 52, 52), icon, background, colour, "white/default"),
             Parts.Text(lesson["title"].AsText, "Title 3", Anchored.TopLeft(10, 70, Width - 20, 40), "text-primary"),
             Parts.Line(lesson["subtitle"].AsText, "Caption 2", Anchored.TopLeft(10, 110, Width - 20, 18)));

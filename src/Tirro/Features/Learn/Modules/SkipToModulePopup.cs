@@ -22,7 +22,7 @@ internal static class SkipToModulePopup
             if (answer != 0)
                 return;
             if (ActivityDataManager.Instance is { } path)
-                path.ContentVisitData.Swap(visits => visits.WithPlace(path.GetTuningType(), moduleNumber));
+                path.ContentVisitData.Swap(visits => visits.WithSkip(path.GetTuningType(), moduleNumber));
             RouterSingleton.PushUrl(link);
         });
         // Enter must not skip lessons by accident.

@@ -75,39 +75,17 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         LessonNumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
-    /// <summary>Moves the place of a learner who has skipped modules to this one: forwards at once, but back only with
-    /// the lesson that makes more completed here than from their place on. A course moves nothing. Call it before a new
-    /// lesson is recorded.</summary>
+    /// <summary>Moves the learner's place to the module of a lesson that was opened on the path. The first lesson in a
+    /// module that they know is only a look. Call it before a new lesson is recorded.</summary>
     public void FollowLearner(string module)
     {
-        var (tuning, current) = (GetTuningType(), Progression.GetCurrentLearningPathCollection());
-        List<string> modules = [.. GetCollectionNamesForLearningPath(tuning)];
-        var (number, place) = (modules.IndexOf(module) + 1, ContentVisitData.Value.GetPlace(tuning));
-        if (number == 0 || module == current || IsModuleCompleted(module)
-            || LearnPageTuningTypeSwitcher.Instrument.Value.LearnPageState == LearnPageState.Courses
-            || (place == 0 && !Progression.IsPlaceUnknown()))
-        {
+        var tuning = GetTuningType();
+        var number = GetCollectionNamesForLearningPath(tuning).ToList().IndexOf(module) + 1;
+        var isFirst = ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) == 0;
+        if (number == 0 || !IsOpenedOnPath(module) || (isFirst && LearnedModules.Contains(number)))
             return;
-        }
-
-        // Modules after the current one were only begun as courses.
-        var isMoveBack = number < place;
-        if (isMoveBack && CountCompleted(module) < modules.Skip(place - 1).TakeWhile(name => name != current)
-            .Append(current).Sum(CountCompleted))
-        {
-            return;
-        }
-
-        ContentVisitData.Swap(
-            visits => visits.WithPlace(tuning, number),
-            () =>
-            {
-                // The tasks may need chords that now count as unknown.
-                if (isMoveBack)
-                    PracticeSessionsManager?.ReplaceUntouchedTasks();
-            });
-
-        int CountCompleted(string name) => ContentVisitData.Value.GetCompletedLessonsCountForCollection(name);
+        ContentVisitData.Swap(visits =>
+            (isFirst ? visits : visits.WithKnown(tuning, number)).WithPlace(tuning, number));
     }
 
     /// <summary>Counts the lessons on the learner's path that aren't completed.</summary>
@@ -205,6 +183,13 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         ActivityNodes = await PageAssets.Json(JsonPath);
         PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
     }
+
+    /// <summary>Whether the current lesson was opened from its module's page, and that page not as a course.</summary>
+    private static bool IsOpenedOnPath(string module) =>
+        RouterSingleton.PreviousUrl is { } page && page.Split('?')[0] == $"learn/{module}.json"
+        // The home page leads to the path, even if the Learn page was left at the courses.
+        && (page.Contains("referral=home_page")
+            || LearnPageTuningTypeSwitcher.Instrument.Value.LearnPageState == LearnPageState.Learn);
 
     /// <summary>Returns the chords or patterns that these modules of the learner's path teach, in the order of the
     /// path.</summary>

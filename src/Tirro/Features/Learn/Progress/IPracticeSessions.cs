@@ -8,14 +8,10 @@ public interface IPracticeSessions
     /// <summary>Called once the lessons are loaded.</summary>
     void LoadPracticeSessionData(JsonNode document);
 
-    /// <summary>The numbers of the modules on the learner's path that were completed or skipped. There can be gaps,
-    /// since some modules are also courses, which are always open.</summary>
+    /// <summary>The numbers of the modules on the learner's path that they know. There can be gaps, since some
+    /// modules are also courses, which are always open.</summary>
     IReadOnlySet<int> GetLearnedModules();
 
     /// <summary>Whether the learner has a daily practice, which needs a few modules.</summary>
     bool GetPracticeSessionsUnlocked(ContentVisitData visitData);
-
-    /// <summary>Replaces today's tasks, unless the learner has begun them. Called when the learner has changed to
-    /// another path, or gone back on theirs.</summary>
-    void ReplaceUntouchedTasks();
 }

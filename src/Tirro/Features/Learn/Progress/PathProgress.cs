@@ -21,17 +21,9 @@ public static class PathProgress
         public static bool IsExperienced() =>
             UserProps.TryGetUserProperty("user_skill_level", out var answer) && ExperiencedAnswers.Contains(answer);
 
-        /// <summary>Whether an experienced learner hasn't chosen yet at which module to begin, nor completed a lesson
-        /// of the first one. They may have begun a course.</summary>
-        public static bool IsPlaceUnknown()
-        {
-            if (ActivityDataManager.Instance is not { } path || !Progression.IsExperienced())
-                return false;
-            var (tuning, visits) = (path.GetTuningType(), path.ContentVisitData.Value);
-            return visits.GetPlace(tuning) == 0
-                && path.GetCollectionNamesForLearningPath(tuning).FirstOrDefault() is { } firstModule
-                && visits.GetCompletedLessonsCountForCollection(firstModule) == 0;
-        }
+        /// <summary>Whether an experienced learner hasn't begun the path yet, nor skipped any of it.</summary>
+        public static bool IsPlaceUnknown() => Progression.IsExperienced() && ActivityDataManager.Instance is { } path
+            && path.ContentVisitData.Value.GetPlace(path.GetTuningType()) == 0;
 
         /// <summary>Whether the learner is new to the ukulele, and the path hasn't taught them a chord yet.</summary>
         public static bool IsBeforeFirstChord() =>
@@ -64,7 +56,7 @@ public static class PathProgress
             var tuning = path.GetTuningType();
             var modules = path.GetModulesForUnit(diploma.Index, tuning);
             var skipped = path.GetCollectionNamesForLearningPath(tuning)
-                .Take(path.ContentVisitData.Value.GetPlace(tuning) - 1);
+                .Take(path.ContentVisitData.Value.GetSkip(tuning) - 1);
             return GetLinkOf(modules.Contains(current) ? current
                 : modules.Intersect(skipped).FirstOrDefault(name => !path.IsModuleCompleted(name)) ?? current);
         }

@@ -1,4 +1,3 @@
-using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -22,30 +21,33 @@ internal sealed class LoadingScreen : Behaviour
     };
 
     private readonly SceneObject _retryButton;
-    private readonly SceneObject _leaveButton;
-    private readonly string _leaveText;
+    private readonly SceneObject _backButton;
     private Action? _retry;
 
-    private LoadingScreen(string leaveText, Action leave)
+    private LoadingScreen(Action leave)
     {
-        _leaveText = leaveText;
         _errorText.MinSize = 14;
         _retryButton = Buttons.Primary(
             "Try again", () => _retry?.Invoke(), Anchored.Middle(200, Buttons.Height, y: FirstButtonY));
-        _leaveButton = Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY));
+        _backButton = Buttons.Secondary("Back", leave, Anchored.Middle(200, Buttons.Height));
     }
 
-    /// <summary>Builds the screen with a button that leaves the page.</summary>
+    /// <summary>Builds the screen. The button that leaves the page appears with the strings, if loading takes
+    /// long.</summary>
     public static LoadingScreen Build(string leaveText, Action leave)
     {
-        LoadingScreen screen = new(leaveText, leave);
+        LoadingScreen screen = new(leave);
         // The parts refer to the object that contains them, so no variable has to keep it.
         _ = new SceneObject("Loading", active: false)
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Theme.Colour("surface-page") },
-            new SceneObject("Strings", active: false) { Anchored.Middle(92, 92), screen._busyIndicator },
+            new SceneObject("Strings", active: false)
+            {
+                Anchored.Middle(92, 92), screen._busyIndicator,
+                Buttons.Secondary(leaveText, leave, Anchored.Middle(200, Buttons.Height, y: SecondButtonY)),
+            },
             new SceneObject("Error") { Anchored.Middle(300, 80), screen._errorText }, screen._icon, screen._retryButton,
-            screen._leaveButton,
+            screen._backButton,
         };
         return screen;
     }
@@ -74,10 +76,8 @@ internal sealed class LoadingScreen : Behaviour
         _errorText.Text = text;
         _retry = retry;
         _retryButton.Active = retry is not null;
-        _leaveButton.Rect.Position = new(0, text.Length > 0 && retry is null ? FirstButtonY : SecondButtonY);
-        _icon.Active = text.Length > 0;
-        // After an error there is nothing to cancel.
-        _leaveButton.GetOrAdd<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
+        _backButton.Rect.Position = new(0, retry is null ? FirstButtonY : SecondButtonY);
+        _backButton.Active = _icon.Active = text.Length > 0;
         if (text.Length > 0)
             _busyIndicator.Hide();
     }

@@ -19,6 +19,10 @@ internal static class PlayAlongLayout
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
 
+    /// <summary>The height in which the song's bars fade out at both ends of their area, up to the current
+    /// chord.</summary>
+    private const float FadeHeight = 12;
+
     /// <summary>On an upright phone, the song's bars reach from the bottom up to this fraction of the height, plus <see
     /// cref="RowsTopOffset"/>. The chords are above.</summary>
     private const float RowsTop = 0.3f;
@@ -45,7 +49,8 @@ internal static class PlayAlongLayout
     public static SceneObject PlaceRows(SceneObject rows) => BuildSlot(rows,
         FractionOfHeight(0, HeightBelowRows, RowsTop, RowsTopOffset, 0),
         Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
-        Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask());
+        Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask()).With(
+            BuildFade(Anchored.Top(FadeHeight), 90), BuildFade(Anchored.Bottom(FadeHeight), 270));
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
         FractionOfHeight(RowsTop, RowsTopOffset, 1, -100, Margin),
@@ -53,7 +58,7 @@ internal static class PlayAlongLayout
         BuildColumn(24, 120, TabletCardWidth, TabletPanelHeight + 28));
 
     public static SceneObject PlaceTitle(SceneObject title) =>
-        BuildSlot(title, Anchored.Top(42, 8, 96), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 290, 44));
+        BuildSlot(title, Anchored.Top(42, 8, 54), Anchored.TopLeft(58, 5, 176, 42), Anchored.TopLeft(72, 14, 290, 44));
 
     public static SceneObject PlaceMicrophoneButton(SceneObject button) => BuildSlot(button,
         CentredRect(1, 1, -95, -70, 150, 32), CentredRect(1, 1, -229, -26, 150, 32),
@@ -106,6 +111,17 @@ internal static class PlayAlongLayout
     public static SceneObject PlaceTempo(SceneObject tempo) => BuildSlot(tempo,
         Anchored.Bottom(44, 10, Margin), FractionOfPanel(0.63f, 1, 16, 16, Margin),
         FractionOfPanel(0.68f, 1, 34, 36, 32));
+
+    /// <summary>Builds a gradient in front of the song's bars. A mask with soft edges would take several times as long
+    /// to draw.</summary>
+    private static SceneObject BuildFade(RectNode rect, float angle)
+    {
+        var page = Theme.Colour("surface-page");
+        return new("Fade")
+        {
+            rect, new RoundedImage { Gradient = new(page, page.WithAlpha(0), angle), IsHitTestVisible = false },
+        };
+    }
 
     private static SceneObject BuildSlot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Responsive.Layouts(upright, wide, tablet), content };

@@ -6,6 +6,9 @@ namespace Tirro.PlayAlong;
 /// <summary>Shows the song's title and artist.</summary>
 internal sealed class SongTitle
 {
+    /// <summary>The space for each of the playlist's arrows.</summary>
+    private const float ArrowWidth = 42;
+
     private readonly TextLabel _name = BuildLine("Title 1", "text-primary");
     private readonly TextLabel _artist = BuildLine("Caption 1", "text-secondary");
     private SongInformation _song;
@@ -27,8 +30,15 @@ internal sealed class SongTitle
     /// <summary>Whether the title is centred. On a wide page it is aligned to the close button.</summary>
     public bool IsCentred
     {
-        set => _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
+        set
+        {
+            _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
+            Show(_song);
+        }
     }
+
+    /// <summary>Whether the arrows of a playlist are shown. They stand beside a centred title.</summary>
+    public bool HasArrows { private get; set; }
 
     /// <summary>The position in the playlist, shown in place of the artist.</summary>
     public PlayListSongInfoData? PositionInPlaylist
@@ -55,6 +65,8 @@ internal sealed class SongTitle
     public void Show(SongInformation song)
     {
         _song = song;
+        var margin = HasArrows && _name.Align == HorizontalAlignment.Center ? ArrowWidth : 0;
+        Object.Rect.SetOffsets(new(margin, 0), new(-margin, 0));
         _name.Text = song.SongName ?? "";
         var subtitle = PositionInPlaylist is { } position ? $"{position}" : song.Artist ?? "";
         _artist.Text = Strumming is null ? subtitle : $"{subtitle} · {Strumming}";

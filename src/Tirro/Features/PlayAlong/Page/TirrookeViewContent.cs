@@ -217,6 +217,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         _preparation?.Stop();
         Navigation.SetSong(song);
+        _parts.Title.HasArrows = song.Playlist.Songs.Count > 0;
         _parts.Title.PositionInPlaylist = song.PositionInPlaylist;
         _parts.Title.Strumming = song.Strumming?.Name;
         Follower.Rows.Strumming = song.Strumming;

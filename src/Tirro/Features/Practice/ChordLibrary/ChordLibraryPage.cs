@@ -13,7 +13,10 @@ internal static class ChordLibraryPage
 
     private static SceneObject Build()
     {
-        ChordLibraryPageSceneData sceneData = new(PageUrl) { ChordDatabase = VideoFiles.ChordVideos };
+        ChordLibraryPageSceneData sceneData = new(PageUrl)
+        {
+            ChordDatabase = VideoFiles.LibraryVideos, ChordDatabaseBaritone = VideoFiles.BaritoneLibraryVideos,
+        };
         ChordLibraryAnalytics.Subscribe(sceneData);
         return Build(sceneData);
     }

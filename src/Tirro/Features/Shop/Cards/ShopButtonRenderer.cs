@@ -14,7 +14,6 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
 
     private const float ButtonWidth = 130;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly bool _isPrimary;
 
     private ShopButtonRenderer(bool isPrimary) => _isPrimary = isPrimary;
@@ -30,7 +29,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         ShopButtonItem item = new(json);
         var hasButton = item.Link.Length > 0;
         var right = hasButton ? ButtonWidth + 24 : 16;
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             new SceneObject("Sign")
             {
                 Anchored.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Theme.Colour("coral/100") },
@@ -41,7 +40,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         if (!hasButton)
             return;
         var rect = Anchored.Right(12, ButtonWidth, Buttons.CardHeight);
-        _body.Add(_isPrimary
+        Body.Add(_isPrimary
             ? Buttons.Primary(item.LinkText, () => OpenLink(item.Link), rect)
             : Buttons.Secondary(item.LinkText, () => OpenLink(item.Link), rect));
     }
@@ -55,7 +54,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
             new SceneObject("Card")
             {
                 RectNode.Fill(), new MaxFormWidth { Margin = 0 },
-                new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card._body,
+                new RoundedImage { Radius = Cards.Radius, Shadow = Theme.Elevation("1") }, card.Body,
             },
         };
     }

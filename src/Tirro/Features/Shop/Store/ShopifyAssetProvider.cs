@@ -20,6 +20,10 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     private const string BaseParameter = "shop_base";
 
     private readonly HashSet<string> _storeFileUrls = [];
+
+    /// <summary>The store's pictures by their URLs, since cards are built anew with each change of the window's
+    /// width.</summary>
+    private readonly Dictionary<string, Promise<Sprite>> _pictures = [];
     private string _lastLoggedAnswer = "";
 
     public required string StorefrontApiUrl { get; init; }
@@ -60,8 +64,10 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
     {
         if (!_storeFileUrls.Contains(path))
             return Provider.Sprite(path);
+        if (_pictures.TryGetValue(path, out var known) && !known.IsRejected)
+            return known;
         PendingLoadCounter.PushSpinner();
-        var picture = HttpProvider.Sprite(path);
+        var picture = _pictures[path] = HttpProvider.Sprite(path);
         picture.WhenSettled(PendingLoadCounter.PopSpinner);
         return picture;
     }

@@ -30,7 +30,6 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     /// <summary>The minimum font size of a long name. Playlists may differ only in the number at its end.</summary>
     private const float MinTextSize = 12;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
     private CategoryCardRenderer() { }
@@ -39,8 +38,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     {
         CategoryCardRenderer card = new();
         return CardBackground.Build(
-            "Genre card", Anchored.TopLeft(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link),
-            card._body);
+            "Genre card", Anchored.TopLeft(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link));
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -57,7 +55,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         // Until the catalogue has loaded, the songs aren't known, and count as new.
         var isNew = item.Badge is not null && songs?.Any(IsUnseen) != false;
         var icon = item.Icon ?? SongGenreImageHelper.GetImageName(item.Title);
-        _body.ReplaceChildren([
+        Body.ReplaceChildren([
             Pictures.Tile(Anchored.TopLeft(8, 8, Rect.Width - 16, 42), icon, item.Gradient, item.Wave)
                 .WithPicture(item.Image, context, this),
             BuildLine(item.Title, "Title 2", 53, 22),

@@ -22,7 +22,6 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
 
     private const int MaxChords = 4;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly TextLabel _count = Parts.Label("", "Caption 1");
     private IReadOnlyList<string> _chords = [];
 
@@ -31,14 +30,14 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         ChordCollectionRenderer card = new();
-        return CardBackground.Build("Chords card", Anchored.TopLeft(0, 0, Width, 72), 16, card, card.Select, card._body)
+        return CardBackground.Build("Chords card", Anchored.TopLeft(0, 0, Width, 72), 16, card, card.Select)
             .With(new SceneObject("Count") { Anchored.Inside(14, 42, 14, 8), card._count });
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
     {
         _chords = new ChordCollectionItem(json).Content;
-        _body.ReplaceChildren(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
+        Body.ReplaceChildren(ChordTagRenderer.Render(Anchored.Inside(14, 14, 14, 38), _chords, MaxChords));
         ShowCount(_chords).LogErrors();
     }
 

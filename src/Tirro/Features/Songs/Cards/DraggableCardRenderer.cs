@@ -12,7 +12,6 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     private const float SettleSeconds = 0.2f;
     private const float DraggedAlpha = 0.15f;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private JsonNode _json = JsonNode.Missing;
     private IDraggableCardContext? _context;
     private RectNode? _copy;
@@ -34,7 +33,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         SongItem item = new(json);
         var chords = item.ChordNames;
         var (title, details) = SongCardText.Split(item.Title, item.Subtitle);
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 52, 52), item.Genre, chords),
             Parts.Line(title, "Title 2", Anchored.Inside(74, 13, 52, Height - 13 - 24)),
             Parts.Line(details, "Caption 2", Anchored.Inside(74, 38, 52, Height - 38 - 18)),
@@ -58,7 +57,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         {
             Begun = { BeginDrag }, Dragged = { MoveCopy }, Ended = { EndDrag }, Stepped = { MoveBySteps },
         },
-        new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
+        new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, Body,
     };
 
     private void BeginDrag()

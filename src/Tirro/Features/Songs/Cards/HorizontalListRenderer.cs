@@ -102,8 +102,9 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 
     public void SizeChanged()
     {
-        // A wide row ends before the edge of the window, so its cards fade out there. A narrow one reaches the edge.
-        _mask.Softness = UI.PageFrame.HasSideMargin(Rect.Width) ? new(ShadowMargin, 0) : Vector2.Zero;
+        // A row on a wide page ends before the edge of the window, so its cards fade out there.
+        var pageWidth = Object.GetAbove<PageView>()?.Rect.Width ?? 0;
+        _mask.Softness = UI.PageFrame.GetSideMargin(pageWidth) > 0 ? new(ShadowMargin, 0) : Vector2.Zero;
         if (_rendered is var (item, context) && _list.CardLength != FitCards(item).Length)
             Render(item, context);
     }

@@ -28,7 +28,6 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     private const float TextLeft = 82;
     private const float TextRight = 44;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private Action? _select;
 
     private PlaylistCardRenderer() { }
@@ -37,7 +36,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     {
         PlaylistCardRenderer card = new();
         return CardBackground.Build(
-            "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
+            "Playlist card", Anchored.Top(Height), Cards.Radius, card, () => card._select?.Invoke());
     }
 
     /// <summary>Builds the card for a page with no other one. On a wide screen it is centred.</summary>
@@ -47,7 +46,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         return new("Only playlist")
         {
             Anchored.Top(Height), new Group(), card, CardBackground.Build(
-                "Playlist card", RectNode.Fill(), Cards.Radius, () => card._select?.Invoke(), card._body)
+                "Playlist card", RectNode.Fill(), Cards.Radius, () => card._select?.Invoke(), card.Body)
                 .With(new MaxFormWidth { Margin = 0 }),
         };
     }
@@ -76,7 +75,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         var isFavourites = item.Id == MySongData.FavoriteListId;
         // Without chords, the text is centred.
         var top = chords.Length == 0 ? 22 : 9;
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(isFavourites ? "Favourites" : item.Name, "Title 2", Line(top, 24)),
             Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + 24, 17)),

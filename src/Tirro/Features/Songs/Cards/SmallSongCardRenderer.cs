@@ -13,7 +13,6 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     private const int MaxTags = 3;
     private const float TextHeight = 87;
 
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
     private SmallSongCardRenderer() { }
@@ -27,7 +26,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         SmallSongCardRenderer card = new();
         return CardBackground.Build(
             "Small song card", Anchored.TopLeft(0, 0, width, 160), Cards.Radius, card,
-            () => RouterSingleton.PushUrl(card._link), card._body);
+            () => RouterSingleton.PushUrl(card._link));
     }
 
     public override void Render(JsonNode json, IContentRenderingContext context)
@@ -36,7 +35,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         _link = item.Link.TrimStart('/');
         var chords = item.ChordNames;
         var (width, top) = (Rect.Width - 20, Rect.Height - TextHeight);
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             SongAvatar3.Build(Anchored.TopLeft(10, 10, width, top - 10), item.Genre, chords),
             BuildText(item, Anchored.TopLeft(10, top + 9, width, 44)),
             ChordTagRenderer.Render(Anchored.TopLeft(10, top + 57, width, 20), chords, MaxTags));

@@ -1,6 +1,7 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Songs;
 

@@ -44,7 +44,6 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
-    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private (string Item, bool IsNew, int Stars) _renderedState;
     private string _link = "";
     private string _id = "";
@@ -61,7 +60,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     {
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.OnFavouriteToggled);
-        var view = CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select, card._body);
+        var view = CardBackground.Build("Song card", Anchored.Top(Height), Cards.Radius, card, card.Select);
         return view.With(
             new SceneObject("Favourite")
             {
@@ -86,7 +85,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
         SubscribeToFavourite(id, context as IFavouriteContext);
         var chords = item.ChordNames;
         var (title, details) = SongCardText.Split(item.Title, item.Subtitle);
-        _body.ReplaceChildren(
+        Body.ReplaceChildren(
             SongAvatar3.Build(Anchored.Left(10, 60, 60), item.Genre, chords),
             BuildLine(9, 24, 8, [BuildTitle(title), .. isNew ? [Tags.New()] : NoTags]),
             BuildLine(33, 18, 4, [BuildText(details, "Caption 2"), .. BuildStars(stars)]),

@@ -1,5 +1,4 @@
 using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Songs;

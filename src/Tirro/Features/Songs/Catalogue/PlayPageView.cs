@@ -14,6 +14,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites?> _prerequisites = new(null);
+
+    /// <summary>Whether the page is sliding away. It doesn't change meanwhile, and neither does the card that was
+    /// tapped.</summary>
+    private readonly Observable<bool> _isLeaving = new();
     private List<string>? _hiddenSongs;
 
     /// <summary>The length of the history when the page was opened last, and whether the learner came back to
@@ -110,9 +114,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
 
     /// <summary>Creates the model. Only the search can be changed; the cards follow from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
-        _prerequisites.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.LearnerData.Of)),
+        _prerequisites.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.LearnerData.Of), _isLeaving),
         (page, sources) => new PlayPageViewModel(
-            PlayPageData.FromUrl(page.Url), ExpandPage(page.Content, sources.Item1, sources.Item2)),
+            PlayPageData.FromUrl(page.Url),
+            sources.Item3 ? _expanded.Page : ExpandPage(page.Content, sources.Item1, sources.Item2)),
         view => _content.Value.WithUrl(KeepHeading(view.Url)));
 
     /// <summary>Keeps the content, so that the learner finds the page as it was when they come back.</summary>
@@ -121,6 +126,13 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         ShowContent = true;
         SubscribeWhileEnabled(
             _content.Cursor(static page => page.Url), SaveSearchInUrl, ObservableSubscription.Cold);
+        if (Object.GetAbove<PageView>() is { } page)
+        {
+            SubscribeUntilDestroy(page.OnWillDisappear, () => _isLeaving.Value = true);
+            SubscribeUntilDestroy(page.OnDidDisappear, () => _isLeaving.Value = false);
+            SubscribeUntilDestroy(page.OnCancelDisappear, () => _isLeaving.Value = false);
+        }
+
         SetUp().LogErrors();
     }
 

@@ -48,7 +48,6 @@ internal sealed class TunerMeter
                 MagnifyMiddle(linear, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = needle, PermissionWarning = notice,
         };
-        Visualisation.SetLedColor(Theme.Colour("tuner-off"));
         Object = new SceneObject("Meter")
         {
             Anchored.Middle(Size.X, Size.Y), Visualisation, marks, needle, SoundWaves, Disc.Object, Hints, notice,

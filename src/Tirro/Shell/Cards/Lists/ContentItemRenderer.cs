@@ -36,6 +36,9 @@ public abstract class ContentItemRenderer : LifecycleBehaviour
     /// <summary>The sprite that each image waits for.</summary>
     private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> LatestPictures = [];
 
+    /// <summary>The part that is built again for each item. <see cref="CardBackground"/> adds it to the card.</summary>
+    internal SceneObject Body => field ??= new("Body") { RectNode.Fill() };
+
     /// <summary>The seconds in which a picture gains its colours after it was loaded.</summary>
     public virtual float PlaceholderFadeDuration => DefaultFadeDuration;
 

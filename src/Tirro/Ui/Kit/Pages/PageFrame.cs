@@ -29,9 +29,6 @@ internal static class PageFrame
     public static float GetSideMargin(float pageWidth) =>
         pageWidth < MinWidePageWidth ? 0 : Math.Max(WideMargin, (pageWidth - MaxListWidth) / 2) - Margin;
 
-    /// <summary>Whether a list of this width has the additional margins of <see cref="GetSideMargin"/>.</summary>
-    public static bool HasSideMargin(float listWidth) => listWidth >= MinWidePageWidth - 2 * WideMargin;
-
     public static SceneObject Background() => new("Ground")
     {
         RectNode.Fill(), new RoundedImage { Colour = Theme.Colour("surface-page") },
