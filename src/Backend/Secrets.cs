@@ -17,10 +17,6 @@ internal static class Secrets
     public static string Digest(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
-    /// <summary>Proves that the server knows a digest, without revealing it.</summary>
-    /// <param name="question">A random text of the device that wants the proof.</param>
-    public static string CreateProof(string question, string digest) => Digest($"{question} {digest}");
-
     /// <summary>Hashes a password with a salt, slowly, so that guessing takes long.</summary>
     public static string HashPassword(string password)
     {

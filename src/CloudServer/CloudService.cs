@@ -24,6 +24,8 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
     /// <summary>Opens the cloud before the server accepts connections, if the database can be reached.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
     {
+        if (settings.Postgres is null)
+            Log.Message("[Server] The database is read first, which takes some ten seconds for each GB.");
         TryOpen();
         await base.StartAsync(cancellationToken);
     }

@@ -18,7 +18,7 @@ internal sealed class CommandLineOptions
           --times                   tells when each step of the start was done, and ends with the first page
           --rehearse FILE           opens pages without a window, and notes there what has to be compiled for them:
                                     for the compiler that works ahead (.mibc), or for the runtime
-          --remind HOUR             shows the reminder of this hour without a window; the system calls it
+          --remind HOUR DAYS        shows the reminder of this hour without a window; the system calls it
           --help                    shows this list
         """;
 

@@ -14,9 +14,9 @@ if (args is ["--rehearse", var profileFile])
     return 0;
 }
 
-if (args is ["--remind", var hour] && int.TryParse(hour, out var reminderHour))
+if (args is ["--remind", var hour, var days] && int.TryParse(hour, out var reminderHour))
 {
-    ReminderScheduler.ShowAt(reminderHour);
+    ReminderScheduler.ShowAt(reminderHour, days);
     return 0;
 }
 

@@ -254,6 +254,9 @@ public class AccountTests : DevicesTest
     {
         var cloud = await SignedIn("a");
         await cloud.Accounts.LinkAsync(Noa);
+        await cloud.Accounts.SendPasswordResetAsync(Noa.Email());
+        var reset = FindInMail("code=");
+        File.Delete(Directory.GetFiles(Place.OutboxOf("a")).Single());
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
         var link = FindInMail("tirro://");
@@ -267,6 +270,9 @@ public class AccountTests : DevicesTest
             var user = cloud.Accounts.CurrentUser;
             Assert.Equal(("new@example.org", true), (user.Email, user.IsEmailVerified));
         }
+
+        // Somebody else may read the old mailbox.
+        await Fails(CloudError.PermissionDenied, cloud.Accounts.ResetPasswordAsync(reset, "another one"));
     }
 
     [Fact]

@@ -209,7 +209,9 @@ public sealed class LocalFileImportTests : DevicesTest
             kept, Open(Options("b") with { Location = Path.Combine(Folder, "file.db") }).Accounts.SecretForServer(kept));
         var own = a.Accounts.SecretForServer(kept);
         using RunningServer other = new(Path.Combine(Folder, "other"));
-        Assert.NotEqual(own, Open(Options("a") with { Location = other.Address }).Accounts.SecretForServer(kept));
+        var elsewhere = Open(Options("a") with { Location = other.Address });
+        Assert.NotEqual(own, elsewhere.Accounts.SecretForServer(kept));
+        Assert.NotEqual(a.DeviceToken, elsewhere.DeviceToken);
         await SignInAs(a, "uid-1", own);
         await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));
         await SignInAs(Open("c"), "uid-1", own);

@@ -299,6 +299,18 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task WebPagesCannotConnect()
+    {
+        var address = new UriBuilder(Place.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
+        using ClientWebSocket page = new();
+        page.Options.SetRequestHeader("Origin", "https://page.example");
+        page.Options.CollectHttpResponseDetails = true;
+        await Assert.ThrowsAsync<WebSocketException>(
+            () => page.ConnectAsync(address, TestContext.Current.CancellationToken));
+        Assert.Equal(HttpStatusCode.Forbidden, page.HttpStatusCode);
+    }
+
+    [Fact]
     public async Task ManySignUpsDoNotDelayALearner()
     {
         const int newcomers = 120;

@@ -34,10 +34,8 @@ public sealed class Cloud : IDisposable
         Directory.CreateDirectory(options.DeviceFolder);
         InstallationId = DeviceFile.ReadOrCreate(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
         Server = CloudOptions.IsServerUrl(options.Location, out var server) ? server : null;
-        if (Server is not null)
-            MovedServer.RenameFolder(options, server);
         Folder = Server is null ? options.DeviceFolder : ServerLink.GetServerFolder(options.DeviceFolder, server);
-        _secret = ReadSecret(Folder);
+        _secret = DeviceFile.ReadOrCreate(Folder, SecretFile, static () => Secrets.Create());
         DeviceToken = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, NodeNames.DefaultTree, CloudHosts.Database);
@@ -157,10 +155,6 @@ public sealed class Cloud : IDisposable
         EventPoster events = new();
         return Task.Run(() => new Cloud(options, events));
     }
-
-    /// <summary>Returns the device's secret for the cloud that has this folder.</summary>
-    internal static string ReadSecret(string folder) =>
-        DeviceFile.ReadOrCreate(folder, SecretFile, static () => Secrets.Create());
 
     /// <summary>Gives a copied device folder a new identity, so that the cloud sees another device. Its user stays
     /// signed in.</summary>

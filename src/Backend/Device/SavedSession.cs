@@ -16,8 +16,6 @@ internal sealed class SavedSession
         User = Code.Length > 0 ? ReadUser(lines.ElementAtOrDefault(1)) : null;
     }
 
-    public static string PathIn(string folder) => Path.Combine(folder, FileName);
-
     /// <summary>Whether no user has ever been signed in on this device.</summary>
     public static bool HasNeverSignedIn(string folder) => DeviceFile.Read(folder, FileName) is null;
 

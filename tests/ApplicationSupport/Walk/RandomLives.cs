@@ -701,7 +701,7 @@ internal sealed class RandomLives(string folder, string place, int seed, Action<
             Fail($"{Present.Name} has reminders at {chosen}, but the system starts \"{Host.WeeklyStartText}\".");
 
         bool IsScheduled() => chosen == 0 ? Host.WeeklyStartText == ""
-            : Host.WeeklyStartText?.EndsWith($"--remind {chosen}", StringComparison.Ordinal) == true;
+            : Host.WeeklyStartText?.Contains($"--remind {chosen} ", StringComparison.Ordinal) == true;
     }
 
     /// <summary>A completed module and its reward are saved together, however the program ends.</summary>

@@ -106,6 +106,22 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void ThePageStaysDarkUntilTheNextPopupOpens()
+    {
+        var (sheet, answer) = ShowSheet();
+        answer.Then(static _ => ShowSheet());
+        Host.Step(40);
+        var veil = Host.Find("Veil").Get<RoundedImage>()!;
+        var alpha = veil.Colour.A;
+        sheet.Get<Dismissible>()!.Dismiss("more");
+        for (var frame = 0; frame < 60; frame++)
+        {
+            Host.Step();
+            Assert.Equal(alpha, veil.Colour.A);
+        }
+    }
+
+    [Fact]
     public void ADoubleTapDoesNotCloseTheNewPopup()
     {
         ShowQuestion("a");

@@ -47,14 +47,6 @@ internal sealed class ServerLink : ILink
     public static string GetServerFolder(string device, Uri server) => Directory.CreateDirectory(
         Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 
-    /// <summary>Returns the URL to which a device's WebSocket connects.</summary>
-    public static Uri GetConnectUrl(Uri server)
-    {
-        UriBuilder address = new(new Uri(server, CloudProtocol.ConnectPath));
-        address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
-        return address.Uri;
-    }
-
     public void Open()
     {
         if (_end is not null)
@@ -134,7 +126,8 @@ internal sealed class ServerLink : ILink
 
     private string Describe(Exception error) => error.GetBaseException().Message switch
     {
-        _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
+        _ when error is OperationCanceledException || error.GetBaseException() is ObjectDisposedException =>
+            $"{_server.Host} doesn't answer.",
         var message when error is NotSupportedException => message,
         // The reason is usually this computer's clock, which may be wrong by years.
         var message when message.Contains("NotTimeValid") => string.Create(
@@ -151,11 +144,13 @@ internal sealed class ServerLink : ILink
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = ResponseTimeout;
         if (_device.Options.OperatorKey is { } key)
             socket.Options.SetRequestHeader(CloudProtocol.OperatorHeader, key);
+        UriBuilder address = new(new Uri(_server, CloudProtocol.ConnectPath));
+        address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(end);
         timeout.CancelAfter(ResponseTimeout);
         try
         {
-            await socket.ConnectAsync(GetConnectUrl(_server), timeout.Token);
+            await socket.ConnectAsync(address.Uri, timeout.Token);
             // The connection may have been closed meanwhile.
             end.ThrowIfCancellationRequested();
             if (ProtocolVersion.FindMismatch(ReadVersion(socket)) is { } problem)

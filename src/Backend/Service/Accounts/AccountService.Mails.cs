@@ -74,13 +74,16 @@ internal sealed partial class AccountService
             var (password, code) = (call.GetText("password"), call.GetText("code"));
             PasswordChecker.CheckStrength(password);
             // Check the code before hashing: a hash takes long, and anybody could ask for one.
-            var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw LinkExpired();
+            var uid = FindOwner(_codes.Find(CodeKind.ResetPassword, code));
             _cloud.Commit(() => _passwords.CountReset(uid));
             var hash = await _passwords.HashAsync(password, caller);
-            return ReplacePassword(
-                caller, () => (_codes.Consume(CodeKind.ResetPassword, code) ?? throw LinkExpired()).Uid, hash);
+            return ReplacePassword(caller, () => FindOwner(_codes.Consume(CodeKind.ResetPassword, code)), hash);
         });
     }
+
+    /// <summary>Returns the user of a code, which is void if the account has changed its address since.</summary>
+    private string FindOwner((string Uid, string Email)? code) =>
+        code is var (uid, email) && _accounts.Find(uid)?.Email == email ? uid : throw LinkExpired();
 
     private object? SendReset(Caller caller, string uid)
     {

@@ -69,11 +69,10 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
-    /// <summary>Returns the user and the code's digest of the device's newest session; null if there is none.</summary>
-    public (string Uid, string Digest)? FindLastSession(string device) => device.Length == 0 ? null : _store.Query(
-        "SELECT uid, code FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
-        static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
-        nameof(CodeKind.Session), device, Now).FirstOrDefault();
+    /// <summary>Returns the user of the device's newest session; null if there is none.</summary>
+    public string? FindLastUid(string device) => device.Length == 0 ? null : _store.QueryText(
+        "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
+        nameof(CodeKind.Session), device, Now);
 
     public bool Has(CodeKind kind, string uid, string detail) => _store.QueryValue(
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",

@@ -27,9 +27,6 @@ internal sealed class Sessions
         (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
         cloud.Calls.Add("greet", Greet);
         cloud.Calls.Add(nameof(Accounts.SignOutAsync), SignOut);
-        // Shows a device that this cloud is one that it has used at another address.
-        cloud.Calls.Add("proveSession", (_, call) => codes.FindLastSession(call.GetText("device")) is { } session
-            ? Secrets.CreateProof(call.GetText("question"), session.Digest) : null);
     }
 
     private long Now => _cloud.Now;
@@ -93,7 +90,7 @@ internal sealed class Sessions
 
     /// <summary>Returns the uid of the user who signed in last on this device and hasn't signed out, even if the device
     /// has lost its session code; null if there is none.</summary>
-    public string? FindLastUid(Caller caller) => _codes.FindLastSession(caller.DeviceToken)?.Uid;
+    public string? FindLastUid(Caller caller) => _codes.FindLastUid(caller.DeviceToken);
 
     /// <summary>Whether a user is signed in on a device, connected or not.</summary>
     public bool IsSignedIn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);

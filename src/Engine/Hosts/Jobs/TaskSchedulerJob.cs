@@ -28,7 +28,7 @@ internal static class TaskSchedulerJob
                 Element("RunLevel", "LeastPrivilege"))),
             Element(
                 "Settings", Element("DisallowStartIfOnBatteries", false), Element("StopIfGoingOnBatteries", false),
-                Element("ExecutionTimeLimit", "PT5M")),
+                Element("StartWhenAvailable", true), Element("ExecutionTimeLimit", "PT5M")),
             new XElement(
                 Namespace + "Actions", new XAttribute("Context", "Author"),
                 Element("Exec", Element("Command", start.Program), Element("Arguments", start.Arguments))));

@@ -25,35 +25,18 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         return Promise<IAnalytics>.Resolved(this);
     }
 
-    public void Track(string name, Dictionary<string, object?> parameters)
-    {
-        parameters = PrivacyFilter.Redact(parameters);
+    public void Track(string name, Dictionary<string, object?> parameters) =>
         CallServices((service, time) => service.Track(name, parameters, time));
-    }
 
-    public void View(string name)
-    {
-        name = PrivacyFilter.Redact(name);
-        CallServices((service, time) => service.View(name, time));
-    }
+    public void View(string name) => CallServices((service, time) => service.View(name, time));
 
-    public void Subview(string name)
-    {
-        name = PrivacyFilter.Redact(name);
-        CallServices((service, time) => service.Subview(name, time));
-    }
+    public void Subview(string name) => CallServices((service, time) => service.Subview(name, time));
 
-    public void SetSuperParameter(string name, object? value)
-    {
-        value = PrivacyFilter.RedactValue(value);
+    public void SetSuperParameter(string name, object? value) =>
         CallServices((service, time) => service.SetSuperParameter(name, value, time));
-    }
 
-    public void SetProperty(string name, object? value)
-    {
-        value = PrivacyFilter.RedactValue(value);
+    public void SetProperty(string name, object? value) =>
         CallServices((service, time) => service.SetProperty(name, value, time));
-    }
 
     private void OnServiceSettled(IAuthenticatedUser user, int index, Promise<IAnalyticsService?> promise)
     {

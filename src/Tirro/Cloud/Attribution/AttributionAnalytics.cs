@@ -17,7 +17,7 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
             return;
         try
         {
-            var nonNullParameters = parameters.Where(static pair => pair.Value is not null);
+            var nonNullParameters = PrivacyFilter.Redact(parameters).Where(static pair => pair.Value is not null);
             AttributionSdk.Instance.SendEvent(name, nonNullParameters.ToDictionary(
                 static pair => pair.Key,
                 static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));

@@ -37,7 +37,7 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => LogExceptions(() =>
     {
         UpdateTimeZone();
-        List<KeyValuePair<string, object?>> sent = [.. parameters.Select(ToFirebaseParameter)];
+        List<KeyValuePair<string, object?>> sent = [.. PrivacyFilter.Redact(parameters).Select(ToFirebaseParameter)];
         var size = Stage.Running.Surface.Size;
         sent.Add(new("apps_flyer_id", AppsFlyerId ?? ""));
         // An event may bring its own value.
@@ -54,9 +54,11 @@ public sealed class FirebaseAnalytics(EventRecorder records) : BasicObject, IAna
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    public void SetSuperParameter(string name, object? value, DateTime timestamp) => _superParameters[name] = value;
+    public void SetSuperParameter(string name, object? value, DateTime timestamp) =>
+        _superParameters[name] = PrivacyFilter.RedactValue(value);
 
-    public void SetProperty(string name, object? value, DateTime timestamp) => SetUserProperty(name, value);
+    public void SetProperty(string name, object? value, DateTime timestamp) =>
+        SetUserProperty(name, PrivacyFilter.RedactValue(value));
 
     public void SetFirstLaunch(string name, string value) => SetProperty(name, value, Now);
 

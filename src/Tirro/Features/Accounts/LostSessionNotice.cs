@@ -120,7 +120,7 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         // They may have logged in again, or been told already.
         if (!_account.IsSignedIn || Controller.Value.CurrentIdentity is { IsRegistered: true })
             return;
-        Save(_account with { IsSignedIn = false });
+        _account = _account with { IsSignedIn = false };
         var (title, text, button, step) = await FindReason(cloud, uid) switch
         {
             Reason.StartedWithoutServer => (
@@ -141,9 +141,12 @@ public sealed class LostSessionNotice : LifecycleBehaviour
                 "You are logged out here", "The password was changed, or the account deleted, on another device.",
                 "Log in", AccountRoutes.LoginEmail),
         };
-        var answer = ModalPopup.Show(
+        var answer = await ModalPopup.Show(
             PopupFrame.Medal("user"), title, text, step is null ? [button] : [button, "Later"]);
-        if ((await answer).index == 0 && step is not null)
+        // If the program ends before the answer, the next start tells it again.
+        if (!IsQuitting)
+            _account.Save(Stage.Running.Preferences);
+        if (answer.index == 0 && step is not null)
             AccountRoutes.Open(step);
     }
 

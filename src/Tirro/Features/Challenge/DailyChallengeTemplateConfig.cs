@@ -31,7 +31,7 @@ public static class DailyChallengeTemplateConfig
         ("Finish a chord quiz", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
         ("Learn for five minutes", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,
             5 * SecondsPerMinute),
-        ("Practise strumming for five minutes", "Practise strumming patterns for five minutes.", SpendTimeStrumming,
+        ("Practise strumming for 5 min", "Practise strumming patterns for five minutes.", SpendTimeStrumming,
             Category.Skill, 5 * SecondsPerMinute),
         ("Jam with a band", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 

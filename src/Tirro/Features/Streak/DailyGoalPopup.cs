@@ -11,8 +11,12 @@ internal static class DailyGoalPopup
 
     private static string Today => ActivityUrl.FormatDay(Stage.Running.Clock.LocalNow.DateTime);
 
-    public static void OpenPopup(int goal, bool isFirst) =>
-        NoticeQueue.ShowPopup(PendingCelebrations.Add(CelebrationKind, Today, () => Build(goal, isFirst)));
+    public static void OpenPopup(int goal, bool isFirst)
+    {
+        var day = Today;
+        NoticeQueue.ShowPopup(
+            PendingCelebrations.Add(CelebrationKind, day, () => Build(goal, isFirst)), () => day == Today);
+    }
 
     /// <summary>Removes today's pending celebration. Returns whether there was one, which means that the program ended
     /// before it was shown.</summary>

@@ -8,8 +8,8 @@ namespace Tirro.Streak;
 using Orvo.Core;
 
 /// <summary>Shows practice reminders on the days and at the hour that the learner chose. The operating system schedules
-/// them, so that they also come while the program is closed. If it can't, a timer shows them while the program runs. A
-/// reminder that was due while the computer slept is dropped.</summary>
+/// them, so that they also come while the program is closed. If it can't, a timer shows them while the program
+/// runs.</summary>
 internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(30);

@@ -7,7 +7,7 @@ namespace Tirro.Streak;
 internal static class ReminderScheduler
 {
     /// <summary>How late a reminder may still be shown.</summary>
-    public static readonly TimeSpan MaxDelay = TimeSpan.FromMinutes(10);
+    public static readonly TimeSpan MaxDelay = TimeSpan.FromHours(4);
 
     private const string CommandLineOption = "--remind";
 
@@ -31,12 +31,13 @@ internal static class ReminderScheduler
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
     /// <summary>Shows a reminder that was due today at this hour. If the computer slept then, the operating system
-    /// starts the program later. In that case nothing is shown.</summary>
-    public static void ShowAt(int hour)
+    /// starts the program later, perhaps on another day.</summary>
+    /// <param name="days">The English names of the days that the learner chose.</param>
+    public static void ShowAt(int hour, string days)
     {
         var now = DateTime.Now;
         var delay = now - now.Date.AddHours(hour);
-        if (delay < TimeSpan.Zero || delay > MaxDelay)
+        if (delay < TimeSpan.Zero || delay > MaxDelay || !days.Contains($"{now.DayOfWeek}"))
             return;
         var (title, body) = GetRandomReminderCopy(now);
         DesktopHost.NotifyWithoutWindow("Tirro", title, body);
@@ -52,7 +53,7 @@ internal static class ReminderScheduler
     /// <summary>Lets the operating system start the program on these days. Returns false if it can't. Reminders then
     /// only come while the program is open.</summary>
     public static Task<bool> ScheduleWithSystem(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
-        host.ScheduleWeeklyStart(days, hour, $"{CommandLineOption} {hour}");
+        host.ScheduleWeeklyStart(days, hour, $"{CommandLineOption} {hour} {string.Join(',', days)}");
 
     public static Task Unschedule(IHost host) => ScheduleWithSystem(host, [], 0);
 }

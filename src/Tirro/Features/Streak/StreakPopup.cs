@@ -46,8 +46,13 @@ internal sealed class StreakPopup : Behaviour
     private static string ThisWeek =>
         ActivityUrl.FormatDay(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
 
-    public static void OpenPopup(int weeks) => NoticeQueue.ShowPopup(PendingCelebrations.Add(
-        CelebrationKind, ThisWeek, () => new StreakPopup(weeks).Build()));
+    public static void OpenPopup(int weeks)
+    {
+        var week = ThisWeek;
+        NoticeQueue.ShowPopup(
+            PendingCelebrations.Add(CelebrationKind, week, () => new StreakPopup(weeks).Build()),
+            () => week == ThisWeek);
+    }
 
     /// <summary>Removes this week's pending celebration. Returns whether there was one, which means that the program
     /// ended before it was shown.</summary>

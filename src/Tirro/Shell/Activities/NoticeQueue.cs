@@ -116,8 +116,10 @@ internal sealed class NoticeQueue
     }
 
     /// <summary>Shows a popup on the next page that has no activity and hasn't shown a popup yet.</summary>
-    public static void ShowPopup(Func<SceneObject> buildPopup) =>
-        Ask(() => Show(buildPopup), static answer => answer != PageLeft, isInTurn: true);
+    /// <param name="isTrue">Called right before the popup is shown. If it returns false, the popup is dropped.</param>
+    public static void ShowPopup(Func<SceneObject> buildPopup, Func<bool>? isTrue = null) => Ask(
+        () => isTrue?.Invoke() == false ? Promise<string>.Resolved("") : Show(buildPopup),
+        static answer => answer != PageLeft, isInTurn: true);
 
     /// <summary>Shows a popup as soon as the learner is in no activity, even if the page has already shown another
     /// one.</summary>

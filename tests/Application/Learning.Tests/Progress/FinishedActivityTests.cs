@@ -150,6 +150,28 @@ public sealed class FinishedActivityTests : ApplicationTest
             static label => label.Text == "1/2 of the Daily goal complete!"));
     }
 
+    [Theory]
+    [InlineData(false, 0, "Daily goal")]
+    [InlineData(false, 1, null)]
+    [InlineData(true, 6, "Streak")]
+    [InlineData(true, 7, null)]
+    public void TheGoalIsCelebratedOnItsDayAndTheStreakInItsWeek(bool isStreak, int daysLater, string? popup)
+    {
+        // A Sunday evening, at the beginning of a week.
+        Host.Time.Start = new(2026, 3, 8, 20, 0, 0, TimeSpan.Zero);
+        OpenHome();
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(5);
+        if (isStreak)
+            StreakManager.OnStreakContinuedPrefab();
+        else
+            StreakManager.OnDailyGoalContinued();
+        Host.Time.Start += TimeSpan.FromDays(daysLater);
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.Equal(popup, PopupManager.Instance!.AnswerablePopup?.Name);
+    }
+
     [Fact]
     public void LoggingInDoesNotCelebrateAnExistingStreak()
     {

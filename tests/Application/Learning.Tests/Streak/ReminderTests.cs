@@ -33,7 +33,7 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
-    public void RemindsOfPracticeOnTimeOnly()
+    public void AReminderIsAtMostFourHoursLate()
     {
         OpenAtFive();
         Host.Pause();
@@ -42,15 +42,19 @@ public sealed class ReminderTests : ApplicationTest
         Assert.True(Host.Notifications.TryDequeue(out var notice));
         Assert.DoesNotContain("{", notice.Text);
         // The computer sleeps for two days.
-        Host.Time.Start += TimeSpan.FromHours(50);
+        Host.Time.Start += TimeSpan.FromHours(53);
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notifications);
         // The clock was a month ahead, and is corrected.
         Host.Time.Start += TimeSpan.FromDays(30);
         Host.Time.Advance(TimeSpan.FromMinutes(1));
-        Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(2) + TimeSpan.FromMinutes(10);
+        Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(5) + TimeSpan.FromMinutes(10);
         Host.Time.Advance(TimeSpan.FromMinutes(10));
         Assert.Single(Host.Notifications);
+        // The computer sleeps until two hours after the next one.
+        Host.Time.Start += TimeSpan.FromHours(26);
+        Host.Time.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal(2, Host.Notifications.Count);
         Host.Resume();
     }
 
@@ -107,7 +111,7 @@ public sealed class ReminderTests : ApplicationTest
                 ReminderDays = [.. Enumerable.Range(0, 14).Select(static day => day % 7 is 1 or 3)], ReminderTime = 18,
             },
         });
-        Host.StepUntil(() => Host.WeeklyStartText == "Monday Wednesday 18: --remind 18");
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday Wednesday 18: --remind 18 Monday,Wednesday");
         Host.Step();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notifications);
@@ -136,7 +140,7 @@ public sealed class ReminderTests : ApplicationTest
         Host.Wait(controller.SignUpAsync("noa@example.org", "four strings"));
         CoreModelLocator.CoreModel.CursorNotificationData().Reset(
             new() { ReminderDays = [false, true], ReminderTime = 18 });
-        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18");
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18 Monday");
         Wait(Cloud.SettleAsync());
         Cloud.SimulatesOffline = isOffline;
         Host.StepUntil(() => Cloud.IsConnected != isOffline);
@@ -149,6 +153,6 @@ public sealed class ReminderTests : ApplicationTest
         Cloud.SimulatesOffline = false;
         Host.StepUntil(() => Cloud.IsConnected);
         Host.Wait(controller.LogInAsync("noa@example.org", "four strings"));
-        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18");
+        Host.StepUntil(() => Host.WeeklyStartText == "Monday 18: --remind 18 Monday");
     }
 }

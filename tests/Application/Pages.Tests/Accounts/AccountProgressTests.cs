@@ -161,6 +161,10 @@ public sealed class AccountProgressTests : AccountPageTest
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal(0, Streak);
+        // The next start tells it again, since nobody has answered.
+        Host.Quit();
+        Host.Stage.Dispose();
+        Assert.True(LastAccount.Read(new(Host.Folders.Data)).IsSignedIn);
     }
 
     [Fact]
@@ -281,6 +285,7 @@ public sealed class AccountProgressTests : AccountPageTest
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
         Click("Later");
+        Assert.False(LastAccount.Read(Host.Stage.Preferences).IsSignedIn);
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/signupEmail");
         // The form must not keep the password for the next person.
         Host.StepUntil(() => Host.Stage.Scenes.Find("Sign in") is { ActiveInTree: true });

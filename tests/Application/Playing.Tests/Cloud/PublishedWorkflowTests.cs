@@ -46,10 +46,13 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Assert.False(IsShown(Question));
     }
 
-    [Fact]
-    public void PraisesTheThirdSongAndSuggestsASlowerTempo()
+    [Theory]
+    [InlineData("Noa")]
+    [InlineData("Ada Player")]
+    public void PraisesTheThirdSongAndSuggestsASlowerTempo(string learner)
     {
         Open();
+        Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync(learner));
         Host.StepUntil(() => AreWorkflowsLoaded);
         for (var i = 1; i <= 3; i++)
         {

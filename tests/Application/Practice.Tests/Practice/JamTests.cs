@@ -64,10 +64,18 @@ public sealed class JamTests : ApplicationTest
         Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.False(source.IsPlaying);
+        // Each repetition counts.
+        Host.Click("Play it again");
+        Host.StepUntil(() => source.IsPlaying && source.Time is > 0 and < 1);
+        Host.Step(31 * 60);
+        Assert.Equal(2, Jams().Count());
+        Host.Click("Done");
+        Host.WaitFor("End of activity");
+        Host.Step(60);
         Host.Click("Continue");
         Host.Step(90);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        Assert.Single(Jams());
+        Assert.Equal(2, Jams().Count());
 
         static IEnumerable<ProgressionEvent> Jams() => Progression.ProgressionData.Value.ProgressionEvents.Values
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Jam);

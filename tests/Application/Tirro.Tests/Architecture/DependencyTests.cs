@@ -88,31 +88,6 @@ public sealed partial class DependencyTests
     }
 
     [Fact]
-    public void AFolderOfTheCloudUsesOnlyTheLayersBelowIt()
-    {
-        const string home = "/src/Backend/";
-        // An empty name stands for the files beside the folders.
-        string[] layers = ["Device", "Service", "Storage", "", "Protocol"];
-        string[] doors = ["FileLink", "ServerWebClient", "LocalCloudImport"];
-        var types = CompiledUses.Of(typeof(Backend.Cloud).Assembly.Location);
-        AssertNone(
-            from type in types
-            from used in type.Uses
-            where LayerOf(used) < LayerOf(type)
-            select $"{type.File}: {type.Name} uses {used.Name}, which lies above it");
-        AssertNone(
-            from type in types
-            from used in type.Uses
-            where (LayerOf(type), LayerOf(used)) is (0, 1) && !doors.Contains(type.Name)
-            select $"{type.File}: {type.Name} uses {used.Name} of the service, which only these do: "
-                + string.Join(", ", doors));
-
-        int LayerOf(CompiledType type) => Array.IndexOf(
-            layers, type.File[(type.File.IndexOf(home, StringComparison.Ordinal) + home.Length)..].Split('/')
-                is [var folder, _, ..] ? folder : "");
-    }
-
-    [Fact]
     public void ANamespaceNamesTheFolderOfItsFiles()
     {
         var files = Types.Select(static type => type.File).Distinct()

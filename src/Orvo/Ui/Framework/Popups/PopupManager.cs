@@ -152,7 +152,13 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     {
         item.Popup = popup;
         if (item != _currentItem)
+        {
+            // The page stays dark between two popups.
+            if (_currentItem is { IsDismissing: true })
+                GestureBlocker.StartBlocking();
             return;
+        }
+
         HideSpinner.Raise();
         ShowPopup(item, popup).LogErrors();
     }

@@ -1,5 +1,6 @@
 using Backend;
 using Orvo.Core.Utility;
+using Orvo.Remoting.Analytics;
 
 namespace Modules.CloudWorkflows;
 
@@ -28,7 +29,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
         EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
 
     /// <summary>Queues an event, once for each trigger that it matches. All others are ignored.</summary>
-    public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
+    public async Task Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
     {
         // While one event waits for the table, later ones have to wait, too, to stay in order.
         if (_updateTask is not null || _triggers is null
@@ -40,7 +41,7 @@ internal sealed class EventForwarder(RemoteWorkflowApi api, Accounts accounts, I
             return;
         foreach (var trigger in _triggers.Match(name, parameters))
         {
-            _queue.Add(new(trigger, parameters, timestamp));
+            _queue.Add(new(trigger, PrivacyFilter.Redact(parameters), timestamp));
             CoroutineHost.InvokeDelayed(BatchSeconds, () => SendQueuedEvents());
         }
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Backend;
 using Modules.Init;
 using Orvo.Core.Extensions;
+using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
@@ -32,7 +33,8 @@ internal sealed class WorkflowClient(
     public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
 
     public void SetProperty(string name, object? value, DateTime timestamp) =>
-        LogFailure("The property was not kept", SetUserVariable(name, WorkflowText.From(value))).LogErrors();
+        LogFailure("The property was not kept", SetUserVariable(
+            name, WorkflowText.From(PrivacyFilter.RedactValue(value)))).LogErrors();
 
     /// <summary>Opens a new connection if another learner has signed in. Nothing happens if the same learner has a new
     /// name or email address.</summary>

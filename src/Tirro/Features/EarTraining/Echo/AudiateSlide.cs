@@ -6,7 +6,7 @@ internal sealed class AudiateSlide : EarTrainingSlide
     /// <summary>Shown while the learner imagines the tune.</summary>
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";
     /// <summary>Shown once the learner can go on.</summary>
-    private const string PostCooldownText = "Ready? Any octave is fine.";
+    private const string PostCooldownText = "Ready? Tap the microphone.";
 
     public AudiateSlide(Action echo) : this(new(echo), BuildCentredText("", "Body 1"))
     {

@@ -157,6 +157,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         if (_latestTrack is not { } track)
             return;
+        // So that it counts again.
+        if (_jammedSeconds >= MinJamSeconds)
+            _jammedSeconds = 0;
         _loadedTrack = null;
         Play(track);
     }

@@ -5,7 +5,7 @@ using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Reflection.PortableExecutable;
 
-namespace Tirro.Tests;
+namespace Support;
 
 /// <summary>A compiled type, and the types that its code uses. Nested types belong to their outer type.</summary>
 internal sealed class CompiledType(string name, string file)
