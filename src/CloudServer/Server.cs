@@ -1,3 +1,4 @@
+using System.IO.Pipelines;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
@@ -146,16 +147,21 @@ internal static class Server
         kestrel.Limits.MaxRequestBufferSize = HostProxy.MaxBodyLength;
     }
 
-    /// <summary>Limits all connections from a network address, even those that send no request.</summary>
+    /// <summary>Limits all connections from a network address, even those that send no request, and lets addresses take
+    /// turns.</summary>
     private static void LimitConnections(ListenOptions listen, ConnectionLimit limit)
     {
         listen.Use(next => async connection =>
         {
+            var address = MemoryQuota.GetNetworkKey((connection.RemoteEndPoint as IPEndPoint)?.Address);
             using var openConnection = limit.Add(
-                MemoryQuota.GetNetworkKey((connection.RemoteEndPoint as IPEndPoint)?.Address),
+                address,
                 () => connection.Abort(
                     new ConnectionAbortedException("The network address has too many connections.")));
             connection.Features.Set(openConnection);
+            // Below TLS, whose handshakes need much processor time.
+            FairStream input = new(connection.Transport.Input.AsStream(), address);
+            connection.Transport = new DuplexPipe(PipeReader.Create(input), connection.Transport.Output);
             await next(connection);
         });
     }
@@ -178,4 +184,6 @@ internal static class Server
         key is { Length: > 0 } && CryptographicOperations.FixedTimeEquals(
             SHA256.HashData(Encoding.UTF8.GetBytes(key)),
             SHA256.HashData(Encoding.UTF8.GetBytes(request.Headers[CloudProtocol.OperatorHeader].ToString())));
+
+    private sealed record DuplexPipe(PipeReader Input, PipeWriter Output) : IDuplexPipe;
 }

@@ -137,8 +137,8 @@ public sealed class CleanupTests : CallersTest
             tokens[i] = (string)(await Ask(cloud, learner, nameof(Accounts.GetTokenAsync)))!;
         }
 
-        Assert.Null(await cloud.Accounts.FindUidAsync(tokens[0]));
-        Assert.Equal(learner.Uid, await cloud.Accounts.FindUidAsync(tokens[^90]));
+        Assert.Null(await cloud.Accounts.FindUserAsync(tokens[0]));
+        Assert.Equal(learner.Uid, (await cloud.Accounts.FindUserAsync(tokens[^90]))?.Uid);
         Assert.InRange(
             await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes")), 90, 110);
     }

@@ -84,8 +84,10 @@ public sealed class CrowdTests : CallersTest
             cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), text)])));
     }
 
-    [Fact]
-    public async Task NewcomersTakeTurnsWithANeighbourWhoCreatesAccountsWithoutEnd()
+    [Theory]
+    [InlineData(nameof(Accounts.SignInAnonymouslyAsync))]
+    [InlineData(nameof(Accounts.CreateUserAsync))]
+    public async Task NewcomersTakeTurnsWithANeighbourWhoCreatesAccountsWithoutEnd(string call)
     {
         SteppedTime time = new();
         using var cloud = Begin(
@@ -117,7 +119,37 @@ public sealed class CrowdTests : CallersTest
         });
         await Assert.ThrowsAnyAsync<CloudException>(() => second);
 
-        Task<object?> SignIn(Caller caller) => Ask(cloud, caller, nameof(Accounts.SignInAnonymouslyAsync));
+        Task<object?> SignIn(Caller caller) =>
+            Ask(cloud, caller, call, ("email", $"{Guid.NewGuid()}@example.org"), ("password", "four strings"));
+    }
+
+    [Fact]
+    public async Task NewAccountsLeaveTheDailyQuotaOfOthersAtTheirAddress()
+    {
+        SteppedTime time = new();
+        using var cloud = Begin(
+            DefaultOptions with { MaxDailyBytesOfAccount = 5_000_000, ComputersPerAddress = 1, Time = time });
+        var learner = await SignedIn("learner");
+        time.Now += TimeSpan.FromDays(2);
+        await Write(await SignedIn("first"));
+        await Write(await SignedIn("second"));
+        var third = await SignedIn("third");
+        await Assert.ThrowsAsync<RetryLaterException>(() => Write(third));
+        await Write(learner);
+
+        async Task<Caller> SignedIn(string device)
+        {
+            var caller = From("10.0.0.1", device);
+            await Ask(cloud, caller, nameof(Accounts.SignInAnonymouslyAsync));
+            return caller;
+        }
+
+        // 2.2 MB, since the length counts twice.
+        Task<object?> Write(Caller caller) => cloud.Dispatcher.AnswerAsync(
+            caller, "default/write",
+            new(
+                CallData.CreateMap(("writes", NodeWrite.ToData([new(["v1", "users", caller.Uid!, "n"], 1L)]))),
+                length: 1_100_000));
     }
 
     /// <summary>Each node has few listeners, but a single write changes all of them.</summary>

@@ -1,6 +1,5 @@
 namespace Core.Tests;
 
-
 public abstract record Item
 {
     public string Type { get; init; } = "";

@@ -87,13 +87,22 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
         var account = caller.Uid ?? caller.DeviceToken;
         return caller.IsLocal
             || (_accounts.HasLeft(account, bytes)
-                && AddressQuotaFor(account, bytes).HasLeft(caller.NetworkAddress, bytes));
+                && AddressQuotaFor(account, bytes).HasLeft(AddressKeyFor(caller), bytes));
     }
 
-    /// <summary>Counts bytes that a device writes.</summary>
+    /// <summary>Counts bytes that a device writes, or that the cloud writes on behalf of its user.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void Count(Caller caller, long bytes) =>
-        Count(caller.Uid ?? caller.DeviceToken, caller.NetworkAddress, bytes);
+    public void Count(Caller caller, long bytes)
+    {
+        // First, so that a refused write uses up nothing.
+        if (!HasLeft(caller, bytes))
+            throw ExceededError;
+        if (caller.IsLocal)
+            return;
+        var account = caller.Uid ?? caller.DeviceToken;
+        TryUse(AddressQuotaFor(account, bytes), AddressKeyFor(caller), bytes);
+        TryUse(_accounts, account, bytes);
+    }
 
     /// <summary>Counts a call that isn't a registered change, if it is long.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
@@ -101,15 +110,6 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     {
         if (call.Length > MaxUncountedLength)
             Count(caller, call.Length);
-    }
-
-    /// <summary>Counts bytes that the cloud writes on behalf of a user.</summary>
-    /// <param name="address">The user's network address; empty within this process.</param>
-    /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void Count(string uid, string address, long bytes)
-    {
-        if (!TryCount(uid, address, bytes))
-            throw ExceededError;
     }
 
     /// <summary>Counts a scheduled task.</summary>
@@ -131,14 +131,14 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     /// <summary>Counts a new name like "users" below which nodes have owners.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
-    public void CountOwnedPath(string uid, string address)
+    public void CountOwnedPath(Caller caller)
     {
         // Without a refund: the path stays in memory even if the change fails.
         var usedByChange = _usedByChange;
         _usedByChange = null;
         try
         {
-            Count(uid, address, Math.Min(bytesPerAccount, bytesPerAddress) / MaxOwnedPaths);
+            Count(caller, Math.Min(bytesPerAccount, bytesPerAddress) / MaxOwnedPaths);
         }
         finally
         {
@@ -149,8 +149,8 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     public bool HasLeftForAccount(Caller caller) =>
         caller.IsLocal || _newAccounts.HasLeft(caller.NetworkAddress, AccountBytes);
 
-    /// <summary>Counts a new account without a password. It has a quota of its own, so that other writes at the address
-    /// can't prevent it.</summary>
+    /// <summary>Counts a new account or password. They have a quota of their own, so that other writes at the address
+    /// can't prevent them.</summary>
     /// <exception cref="RetryLaterException">The quota is used up.</exception>
     public void CountAccount(Caller caller)
     {
@@ -167,16 +167,6 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
     /// used up; the device may continue without the entry.</summary>
     public bool TryCountEntry(Caller caller) => caller.IsLocal || TryUse(_entries, caller.NetworkAddress, EntryBytes);
 
-    private bool TryCount(string account, string address, long bytes)
-    {
-        if (address.Length == 0)
-            return true;
-        // In this order, so that a refused write uses up nothing.
-        return _accounts.HasLeft(account, bytes)
-            && TryUse(AddressQuotaFor(account, bytes), address, bytes)
-            && TryUse(_accounts, account, bytes);
-    }
-
     private bool TryUse(DailyQuota quota, string key, long amount)
     {
         if (!quota.TryUse(key, amount))
@@ -187,4 +177,9 @@ internal sealed class DiskQuota(long bytesPerAccount, long bytesPerAddress, Time
 
     private DailyQuota AddressQuotaFor(string account, long bytes) =>
         _accounts.UsedBy(account) + bytes <= LearnerBytes ? _learners : _heavyUsers;
+
+    /// <summary>Returns the key of the caller's network address. New accounts there share a separate one, since a
+    /// stranger can create thousands of them.</summary>
+    private string AddressKeyFor(Caller caller) => caller.NetworkAddress
+        + (caller.IsEstablished(time.GetUtcNow().ToUnixTimeMilliseconds()) ? "" : " new");
 }

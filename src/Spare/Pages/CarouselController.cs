@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Pages in a row or column, which push one another away.</summary>
 public sealed class CarouselController : MultiPageController
 {

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Darkens the background while the page on the same object is shown.</summary>
 public sealed class DarkBackgroundOnAppear : Component, IViewLifecycle
 {

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Animates pages that replace one another.</summary>
 public interface IPageTransitionController
 {

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Pages that open in front of other content, such as dialogs. The controller's own object animates the
 /// background behind them.</summary>
 public sealed class ModalTransitionController : MultiPageController

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Shows at most one of several pages. A selection waits until the one before is complete. The controller only
 /// hides the old page; the new one is activated by <see cref="SubviewStatusDelegate"/>, by its own components or by its
 /// animation.</summary>

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Pages that replace one another without an animation, like tabs.</summary>
 public sealed class SwitchController : MultiPageController
 {

@@ -1,6 +1,5 @@
 namespace Spare;
 
-
 /// <summary>Activates and deactivates pages: all those of a page controller, or the one on its object.</summary>
 public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 {

@@ -1,6 +1,5 @@
 namespace Orvo.Core.User;
 
-
 /// <summary>Something that accepts values of any type.</summary>
 public interface IAssignable
 {

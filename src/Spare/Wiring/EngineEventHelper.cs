@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-
 /// <summary>Raises events when its object is created, enabled, started and disabled.</summary>
 public sealed class EngineEventHelper : Behaviour
 {

@@ -9,7 +9,8 @@ public sealed class TemplateControlTests : StageTest
     {
         List<int> selected = [];
         Toggle[] toggles = [new(), new(), new()];
-        MultiToggle choice = new() { SelectedIndex = 1, OnSelected = { selected.Add } };
+        MultiToggle choice = new() { SelectedIndex = 2, OnSelected = { selected.Add } };
+        choice.SelectedIndex = 1;
         Show(new SceneObject("Choice") { choice }.With(toggles.Select(static (toggle, i) =>
             new SceneObject($"{i}") { At(0, i * 100, 100, 50), new Touchable(), toggle })));
         string On() => string.Join(' ', toggles.Select(static toggle => toggle.IsOn ? "on" : "off"));
@@ -24,7 +25,7 @@ public sealed class TemplateControlTests : StageTest
         Assert.Equal("off off on", On());
         choice.Object.Active = true;
         Assert.Equal("on off off", On());
-        Assert.Equal([2, 0], selected);
+        Assert.Equal([1, 2, 0], selected);
     }
 
     [Fact]

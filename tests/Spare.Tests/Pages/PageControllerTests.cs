@@ -1,6 +1,5 @@
 namespace Spare.Tests;
 
-
 public sealed class PageControllerTests : StageTest
 {
     private readonly List<string> _events = [];

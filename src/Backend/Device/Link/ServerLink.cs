@@ -126,7 +126,8 @@ internal sealed class ServerLink : ILink
 
     private string Describe(Exception error) => error.GetBaseException().Message switch
     {
-        _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
+        _ when error is OperationCanceledException || error.GetBaseException() is ObjectDisposedException =>
+            $"{_server.Host} doesn't answer.",
         var message when error is NotSupportedException => message,
         // The reason is usually this computer's clock, which may be wrong by years.
         var message when message.Contains("NotTimeValid") => string.Create(

@@ -16,6 +16,7 @@ internal sealed partial class AccountService
     private readonly PasswordChecker _passwords;
     private readonly TokenIssuer _tokens;
     private readonly AccountRemoval _removals;
+    private readonly NewAccountQueue _newAccounts;
 
     public AccountService(CloudCore cloud)
     {
@@ -28,14 +29,14 @@ internal sealed partial class AccountService
         _passwords = new PasswordChecker(_accounts, Sessions, cloud.Store, cloud.Options);
         _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);
         _removals = new AccountRemoval(cloud, _accounts);
+        _newAccounts = new NewAccountQueue(cloud.DiskQuota);
         cloud.Cleanup.Add(_removals.Continue);
         cloud.Cleanup.AddTable("codes", "expires", () => cloud.Now / 1000);
         cloud.Cleanup.AddTable("tries", "last", () => cloud.Now / 1000 - PasswordChecker.MaxAgeSeconds);
 
-        NewAccountQueue newAccounts = new(cloud.DiskQuota);
         cloud.Calls.AddAsync(nameof(Accounts.SignInAnonymouslyAsync), async (caller, _) =>
         {
-            await newAccounts.WaitAsync(caller);
+            await _newAccounts.WaitAsync(caller);
             return Sessions.SignIn(caller, () =>
             {
                 cloud.DiskQuota.CountAccount(caller);
@@ -90,7 +91,7 @@ internal sealed partial class AccountService
         {
             var uid = call.GetText("uid");
             if (_accounts.Find(uid) is null)
-                await newAccounts.WaitAsync(caller);
+                await _newAccounts.WaitAsync(caller);
             return cloud.Commit(() => CallData.CreateMap(
                 ("token", _tokens.IssueSignIn(caller, uid, call.GetText("secret")))));
         });
@@ -106,9 +107,9 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
-    /// <summary>Returns the uid that an identity token stands for; null if the token is wrong or has expired.</summary>
-    public Task<string?> FindUidAsync(string token) =>
-        _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
+    /// <summary>Returns the user of an identity token; null if the token is wrong or has expired.</summary>
+    public Task<CloudUser?> FindUserAsync(string token) =>
+        _cloud.RunAsync(() => _accounts.Find(_codes.Find(CodeKind.Identity, token)?.Uid ?? ""));
 
     /// <summary>Registers a call that runs in one transaction.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
@@ -175,9 +176,12 @@ internal sealed partial class AccountService
     /// <summary>Checks a new credential and hashes its password.</summary>
     private async Task<(EmailCredential Credential, string Hash)> HashNewPasswordAsync(Caller caller, CallData call)
     {
-        _cloud.Commit(() => _passwords.CountNewPassword(caller));
         var credential = ReadCredential(call);
         Outbox.CheckEmailAddress(credential.Email);
+        PasswordChecker.CheckStrength(credential.Password);
+        await _newAccounts.WaitAsync(caller);
+        // Before hashing: that takes long, and the next call in the queue continues.
+        _cloud.DiskQuota.CountAccount(caller);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 

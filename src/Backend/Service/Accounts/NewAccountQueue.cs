@@ -1,8 +1,8 @@
 namespace Backend;
 
-/// <summary>Lets calls for new accounts wait while their network address has used up its quota. Each connection waits
-/// for one account at a time, so a newcomer is admitted soon even if another device there creates accounts without
-/// end.</summary>
+/// <summary>Lets calls for new accounts and passwords wait while their network address has used up its quota. Each
+/// connection waits for one account at a time, so a newcomer is admitted soon even if another device there creates
+/// accounts without end.</summary>
 internal sealed class NewAccountQueue(DiskQuota quota)
 {
     private static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);

@@ -30,7 +30,7 @@ internal sealed class PasswordChecker
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    /// <summary>The limit of attempts from one network address. It lets a whole school sign up within an hour, with
+    /// <summary>The limit of attempts from one network address. It lets a whole school log in within an hour, with
     /// some typing errors.</summary>
     private readonly Limit _sharedAddressLimit;
 
@@ -77,11 +77,8 @@ internal sealed class PasswordChecker
 
     /// <summary>Hashes a new password. All callers at one network address share a place in the queue, so that users who
     /// sign in don't wait for them.</summary>
-    public Task<string> HashAsync(string password, Caller caller)
-    {
-        CheckStrength(password);
-        return _hashQueue.RunAsync(caller.NetworkAddress, "", () => Secrets.HashPassword(password));
-    }
+    public Task<string> HashAsync(string password, Caller caller) =>
+        _hashQueue.RunAsync(caller.NetworkAddress, "", () => Secrets.HashPassword(password));
 
     /// <returns>A stronger hash to store, if the current one is outdated; otherwise null.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
@@ -137,15 +134,6 @@ internal sealed class PasswordChecker
     {
         if (!caller.IsLocal && (uid is null || !IsKnownDevice(caller, uid)))
             CountOrThrow((AddressKey(caller), _sharedAddressLimit));
-    }
-
-    /// <summary>Counts a new password, which needs a slow hash. Other attempts at the network address can't prevent
-    /// it.</summary>
-    public bool CountNewPassword(Caller caller)
-    {
-        if (!caller.IsLocal)
-            CountOrThrow(("/new from " + caller.NetworkAddress, _sharedAddressLimit));
-        return true;
     }
 
     /// <summary>Completes a successful check, and returns the uid. Throws if the password was changed

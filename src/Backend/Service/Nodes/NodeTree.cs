@@ -97,18 +97,18 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Writes nodes on behalf of a user and counts them for the user's quota, inside a commit.</summary>
+    /// <summary>Writes nodes on behalf of the caller's user and counts them for the quota, inside a commit.</summary>
     /// <exception cref="RetryLaterException">The quota for the day is used up.</exception>
-    public object? StoreWithQuota(string uid, string address, IReadOnlyList<NodeWrite> writes)
+    public object? StoreWithQuota(Caller caller, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
         {
-            _cloud.DiskQuota.Count(uid, address, Tree.EstimateLength(write.Value) + TreeSize.Of(write.Value).Paths);
-            if (address.Length > 0 && _access.IsNewOwnedPath(write.Path))
-                CountOwnedPath(write, uid, address);
+            _cloud.DiskQuota.Count(caller, Tree.EstimateLength(write.Value) + TreeSize.Of(write.Value).Paths);
+            if (!caller.IsLocal && _access.IsNewOwnedPath(write.Path))
+                CountOwnedPath(write, caller);
         }
 
-        return Store(writes, uid);
+        return Store(writes, caller.Uid);
     }
 
     /// <summary>Returns steps that remove all nodes of a user, each short enough for a commit of its own.</summary>
@@ -344,7 +344,7 @@ internal sealed class NodeTree
         if (write.Path is [NodeNames.TaskQueue, ..])
             _cloud.DiskQuota.CountTask(caller);
         else if (_access.IsNewOwnedPath(write.Path))
-            CountOwnedPath(write, caller.Uid ?? "", caller.NetworkAddress);
+            CountOwnedPath(write, caller);
         else if (NodeNames.IsSongPlay(write.Path))
             _cloud.DiskQuota.CountPlay(caller);
         else if (NodeNames.FindOwner(write.Path) is null)
@@ -352,9 +352,9 @@ internal sealed class NodeTree
     }
 
     /// <summary>Counts a new name like "users" below which nodes have owners. It is counted only once.</summary>
-    private void CountOwnedPath(NodeWrite write, string uid, string address)
+    private void CountOwnedPath(NodeWrite write, Caller caller)
     {
-        _cloud.DiskQuota.CountOwnedPath(uid, address);
+        _cloud.DiskQuota.CountOwnedPath(caller);
         _access.OnWrite(write);
     }
 }

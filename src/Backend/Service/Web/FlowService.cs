@@ -26,12 +26,12 @@ internal sealed class FlowService(CloudCore cloud, string file)
                 return WebResponses.Json([.. flows.Members.Select(static f => (f.Key, WithoutEffects(f.Value)))]);
             case "/trigger" when request.Content is not null:
                 var body = JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
-                if (await cloud.Accounts.FindUidAsync(body["token"].AsText) is not { } uid)
+                if (await cloud.Accounts.FindUserAsync(body["token"].AsText) is not { } user)
                     return WebResponses.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
                 AccessRules.CheckNotReserved(app);
                 await QueueAsync(
-                    uid, HostRouter.AddressOf(request), app,
+                    new() { NetworkAddress = HostRouter.AddressOf(request), User = user }, app,
                     [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MaxEffects)]);
                 return WebResponses.Json(("status", "ok"));
             default:
@@ -54,10 +54,10 @@ internal sealed class FlowService(CloudCore cloud, string file)
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task QueueAsync(string uid, string address, string app, IReadOnlyList<JsonNode> effects) =>
-        cloud.CommitAsync(address, () =>
+    private Task QueueAsync(Caller caller, string app, IReadOnlyList<JsonNode> effects) =>
+        cloud.CommitAsync(caller.NetworkAddress, () =>
         {
-            string[] user = [app, "users", uid];
+            string[] user = [app, "users", caller.Uid!];
             List<NodeWrite> writes = [];
             var now = cloud.Now;
             foreach (var effect in effects)
@@ -70,7 +70,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             string[] state = [.. user, "mutable", "current-state"];
             if (cloud.Workflows.Read(state) is null)
                 writes.Add(new(state, FirstState));
-            return cloud.Workflows.StoreWithQuota(uid, address, writes);
+            return cloud.Workflows.StoreWithQuota(caller, writes);
         });
 
     /// <summary>Adds an environment to an effect that has none, since devices ignore it otherwise. It has a value,

@@ -26,7 +26,7 @@ internal sealed class LinkService(CloudCore cloud)
             case "/generate":
                 // Sharing needs no sign-in, but a token must be valid.
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
-                    await cloud.Accounts.FindUidAsync(token) is null)
+                    await cloud.Accounts.FindUserAsync(token) is null)
                 {
                     return WebResponses.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 }

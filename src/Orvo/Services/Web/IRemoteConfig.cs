@@ -1,6 +1,5 @@
 namespace Orvo.Remoting;
 
-
 /// <summary>Where a configuration value comes from: nowhere, the app's defaults, or the server.</summary>
 public enum ValueSource
 {

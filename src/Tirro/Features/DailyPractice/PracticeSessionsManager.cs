@@ -131,6 +131,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
+    /// <summary>Counts the skipped modules that the learner knows. Beginners may only have looked ahead, so theirs count
+    /// once they have done two lessons further on.</summary>
+    internal static int CountKnownSkips(ContentVisitData visits, string path) =>
+        (Progression.IsExperienced() ? visits.GetSkip(path) : Math.Min(visits.GetSkip(path), visits.GetKnown(path))) - 1;
+
     public IReadOnlySet<int> GetLearnedModules()
     {
         if (UseTestPracticeSession)
@@ -222,11 +227,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         // Changes nothing, but raises the event after the model was updated.
         CurrentPracticeSession.Swap(static session => session, OnPathChanged.Raise);
     }
-
-    /// <summary>Counts the skipped modules that the learner knows. Beginners may only have looked ahead, so theirs count
-    /// once they have done two lessons further on.</summary>
-    private static int CountKnownSkips(ContentVisitData visits, string path) =>
-        (Progression.IsExperienced() ? visits.GetSkip(path) : Math.Min(visits.GetSkip(path), visits.GetKnown(path))) - 1;
 
     /// <summary>Returns the task that the learner is doing now, or null. One that they do over midnight becomes a task of
     /// the new day, and counts there.</summary>

@@ -2,6 +2,7 @@ using System.Globalization;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Persistence;
+using Tirro.DailyPractice;
 using Tirro.Learn;
 using Tirro.Model;
 
@@ -45,14 +46,13 @@ internal static class TodaysSelection
         return selected;
     }
 
-    /// <summary>Describes the day, the learner, and what they have chosen themselves. If they skip modules or choose
-    /// other genres or another instrument, they get other songs at once.</summary>
+    /// <summary>Describes the day, the learner, and what they have chosen themselves. They get other songs at once if
+    /// they choose other genres or another instrument, or turn out to know modules that they have skipped.</summary>
     private static string DescribeOccasion(DateTime day, TirroModel model, string? genres)
     {
         var user = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId;
         var path = ActivityDataManager.GetPathName(model.InstrumentDefinitionData.UkuleleTuning);
-        return string.Create(
-            CultureInfo.InvariantCulture,
-            $"{day:yyyy-MM-dd} {user} {path} {model.ContentVisits.GetSkip(path)} {genres}");
+        var skipped = PracticeSessionsManager.CountKnownSkips(model.ContentVisits, path);
+        return string.Create(CultureInfo.InvariantCulture, $"{day:yyyy-MM-dd} {user} {path} {skipped} {genres}");
     }
 }

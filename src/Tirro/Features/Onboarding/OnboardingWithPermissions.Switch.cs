@@ -1,6 +1,5 @@
 namespace Tirro.Onboarding;
 
-
 // Slides a page over the previous one, and back.
 public sealed partial class OnboardingWithPermissions
 {

@@ -259,6 +259,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         void SetLayout(bool isWide)
         {
             _player.SetLayout(isWide);
+            _failure.GetBelow<TextLabel>(withInactive: true)?.Colour =
+                Theme.Colour(isWide ? "white/default" : "text-secondary");
             // The tabs of a song lie on the left, beside the video.
             var isBesideTabs = isWide && isOfSong;
             var screen = _player.Controls.Player.Screen!;

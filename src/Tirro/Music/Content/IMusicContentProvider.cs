@@ -1,6 +1,5 @@
 namespace Modules.Content.Music;
 
-
 /// <summary>Provides the JSON files about songs: the catalog and its additions, which are loaded once, and one for
 /// each song.</summary>
 public interface IMusicContentProvider

@@ -86,10 +86,11 @@ public sealed class PageNavigator
     }
 
     /// <summary>The page that a swipe from the edge leads back to, or null. Tabs lie side by side, so none leads to
-    /// another.</summary>
+    /// another. A module below the Learn tab leads back, and so does the tuner opened from a song.</summary>
     private PageView? FindPreviousPage()
     {
-        if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
+        var isTab = _tabBar.Active && CurrentView is PageView { Entry.IsTab: true, Url.Path: "" };
+        if (isTab || PopupManager.Instance is { IsPopupOpen: true })
             return null;
         var url = RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') + "/";
         return _views.Where(view => view.Entry.MatchesUrl(url))

@@ -6,9 +6,10 @@ public sealed class PageView : View
     private Url _url;
     private bool _isBuilt;
 
-    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the page's
-    /// URL.</summary>
-    private (IFocusable Control, Vector2 Position, string Url)? _lastFocused;
+    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the two latest
+    /// URLs of the history at that time. One is the page's, which a search may have changed since it was
+    /// opened.</summary>
+    private (IFocusable Control, Vector2 Position, IEnumerable<string> Urls)? _lastFocused;
 
     public required PageEntry Entry { get; init; }
 
@@ -71,7 +72,8 @@ public sealed class PageView : View
     {
         base.DidAppear(animated);
         var keys = Stage.Running.Keys;
-        if (keys.Focused is null && _lastFocused is var (control, position, url) && url == $"{_url}")
+        if (keys.Focused is null && _lastFocused is var (control, position, urls)
+            && urls.Contains(RouterSingleton.CurrentUrl))
         {
             if (control is Component { Exists: true, ActiveAndEnabled: true })
                 keys.Focus(control);
@@ -83,7 +85,7 @@ public sealed class PageView : View
     public override void WillDisappear(bool animated)
     {
         _lastFocused = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
-            ? ((IFocusable)control, control.Rect.WorldMiddle, $"{_url}")
+            ? ((IFocusable)control, control.Rect.WorldMiddle, RouterSingleton.Bookmark.Take(2))
             : null;
         base.WillDisappear(animated);
         SetMuted(true);

@@ -20,6 +20,7 @@ public sealed class SwipeBack : Behaviour
         Object.Add(_driver);
         Object.Add(_gestureArea);
         _gestureArea.Panned.AddListener(OnPanned);
+        _gestureArea.EdgeSwiped.AddListener((_, _) => OnSwiped());
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(EnableAtEdge);
@@ -46,10 +47,26 @@ public sealed class SwipeBack : Behaviour
             _driver.Release();
     }
 
+    /// <summary>Goes back to a page that hasn't followed the finger.</summary>
+    private void OnSwiped()
+    {
+        if (FindPreviousPage() is { } previousPage && !FollowsFinger(previousPage))
+            RouterSingleton.GoBack();
+    }
+
+    /// <summary>False for the current page, which may show the previous URL too, and for deeper ones, which come from
+    /// the right.</summary>
+    private bool FollowsFinger(PageView page) =>
+        page != Navigation.CurrentView && page.Entry.Depth <= (Navigation.CurrentView as PageView)?.Entry.Depth;
+
     private void Begin()
     {
-        if (Navigation.State != TransitionState.None || FindPreviousPage() is not { } previousPage)
+        if (Navigation.State != TransitionState.None || FindPreviousPage() is not { } previousPage
+            || !FollowsFinger(previousPage))
+        {
             return;
+        }
+
         _isSwiping = true;
         var startUrl = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(OnArrived);

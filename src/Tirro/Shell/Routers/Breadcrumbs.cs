@@ -80,17 +80,17 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// <summary>Goes one level up, nearer to the home page. A learner who came from there goes back in the history, so
-    /// that the page is as they left it. For others it replaces the current page, so that going back doesn't lead down
-    /// again.</summary>
+    /// <summary>Goes back to the page from which the learner came. If that is another page of the same level, or if
+    /// there is none, goes one level up instead, and replaces the current page.</summary>
     public void NavigateDown()
     {
         if (LevelDownLink is not { } link)
             return;
-        if (RouterSingleton.PreviousUrl?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
-            RouterSingleton.GoBack();
-        else
+        var previous = RouterSingleton.PreviousUrl?.Split('?')[0];
+        if (previous is null || (previous.StartsWith(link + "/", StringComparison.Ordinal) && previous != link + "/"))
             RouterSingleton.Redirect(link);
+        else
+            RouterSingleton.GoBack();
     }
 
     /// <summary>The segment's "heading" parameter, or its words: "Module 1 2" for "module_1_2.json".</summary>

@@ -131,6 +131,22 @@ public sealed class HomeWidgetTests : ApplicationTest
         Assert.True(shown.Count > 9, string.Join(", ", shown));
     }
 
+    [Fact]
+    public void TodaysSongsChangeOnceTheLearnerKnowsTheModulesThatTheySkipped()
+    {
+        Cloud.Web.Interceptor = null;
+        Open("home/");
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var visits = CoreModelLocator.CoreModel.CursorContentVisits();
+        var songs = ShowSongs();
+        visits.Swap(static all => all.WithSkip("standard", 9));
+        Host.Step();
+        Assert.Equal(songs, ShowSongs());
+        visits.Swap(static all => all.WithKnown("standard", 9));
+        Host.Step();
+        Assert.Empty(songs.Intersect(ShowSongs()));
+    }
+
     [Theory]
     [InlineData(412, 892)]
     [InlineData(900, 600)]

@@ -319,18 +319,19 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.Equal(position, Host.Find("LearnCard_Module").Rect.WorldPosition);
     }
 
-    [Fact]
-    public void BackDoesNotReturnToAModuleThatWasLeftUpwards()
+    [Theory]
+    [InlineData("home/", "learn/chords.json?breadcrumbs=practicepage/chords", "home/")]
+    [InlineData("challenge/", "learn/strum_patterns.json", "challenge/")]
+    [InlineData("learn/module_1_1.json", "learn/module_1_2.json", "learn/")]
+    public void TheArrowLeadsBackButFromOneModuleToTheNextItLeadsToThePath(string previous, string url, string expected)
     {
-        Open("home/");
-        RouterSingleton.PushUrl("learn/module_1_2.json");
+        Open(previous);
+        RouterSingleton.PushUrl(url);
         Host.WaitFor("LearnCard");
         Host.Step(60);
         Host.Click("Up");
-        Host.WaitFor("LearnCard_Module");
-        Host.PressKey(Key.Escape);
         Host.Step(60);
-        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Equal(expected, RouterSingleton.CurrentUrl);
     }
 
     [Fact]

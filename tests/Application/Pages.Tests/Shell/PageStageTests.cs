@@ -250,6 +250,22 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(0, _pages.CurrentView!.Rect.Position.X);
     }
 
+    [Theory]
+    [InlineData("tune/", "tune/")]
+    [InlineData("tune/string.json", "settings/")]
+    [InlineData("tune/?navigate_back=True", "settings/")]
+    [InlineData("settings/?sorted=true", "settings/")]
+    public void ADragFromTheEdgeLeavesAllButTabs(string url, string expected)
+    {
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        RouterSingleton.PushUrl(url);
+        Host.Step(40);
+        Host.Drag(new(3, 400), new(350, 400));
+        Host.Step(40);
+        Assert.Equal(expected, RouterSingleton.CurrentUrl);
+    }
+
     [Fact]
     public void APageDraggedBackInReceivesItsAddressOnce()
     {

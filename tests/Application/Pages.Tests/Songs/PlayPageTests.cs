@@ -193,6 +193,11 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void BackRestoresTheScrollPosition()
     {
+        // On the second visit, the history is longer.
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("play/");
+        Host.Step(60);
         Host.TurnWheel(new(200, 500), -4);
         Host.Step(60);
         var before = Host.FindMiddle("Chords card");
@@ -207,6 +212,30 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Chords card");
         Host.Step(60);
         Assert.Equal(before, Host.FindMiddle("Chords card"));
+        Songs?.ToggleGenre("blues", true);
+        WaitForSongs("When the Saints");
+        Host.PressKey(Key.Escape);
+        Host.WaitFor("Chords card");
+        Host.Step(60);
+        Assert.Equal(before, Host.FindMiddle("Chords card"));
+    }
+
+    /// <summary>A song that was opened comes later in a new search, but not when the learner comes back.</summary>
+    [Fact]
+    public void TheKeyboardKeepsItsPlaceInASearch()
+    {
+        Host.Click("Songs, artists, chords");
+        Host.Type("the");
+        WaitForSongs("Skip to My Lou, When the Saints");
+        while (Host.Stage.Keys.Focused is not Component { Name: "Song card" })
+            Host.PressKey(Key.Tab);
+        var focused = Host.Stage.Keys.Focused;
+        Host.PressKey(Key.Enter);
+        Host.Step(60);
+        Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        WaitForSongs("Skip to My Lou, When the Saints");
+        Assert.Equal(focused, Host.Stage.Keys.Focused);
     }
 
     [Fact]

@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-
 public sealed partial class LayoutManager
 {
     private Routine? _orientationWait;

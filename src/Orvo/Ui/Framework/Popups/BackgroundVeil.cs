@@ -1,6 +1,5 @@
 namespace Orvo.UI;
 
-
 /// <summary>A veil between the page and what is shown above it, such as a popup. It is shown as long as at least one
 /// caller needs it.</summary>
 public abstract class BackgroundBlurBase : BasicBehaviour

@@ -1,6 +1,5 @@
 namespace Orvo.UI.Visual;
 
-
 /// <summary>One of several steps that replace each other on the same screen.</summary>
 public sealed class InteractionStep : BasicBehaviour
 {

@@ -5,7 +5,6 @@ public sealed class MultiToggle : BasicBehaviour
 {
     private readonly List<Toggle> _subscribed = [];
     private int _selectedIndex;
-    private bool _isAwake;
 
     public EngineEventWithInt OnSelected { get; init; } = [];
 
@@ -20,15 +19,11 @@ public sealed class MultiToggle : BasicBehaviour
             if (_selectedIndex == value)
                 return;
             _selectedIndex = value;
-            if (!_isAwake)
-                return;
-            if (Object.ActiveInTree)
+            if (ActiveAndEnabled)
                 ShowSelection();
             OnSelected.Raise(value);
         }
     }
-
-    protected override void WakeStep() => _isAwake = true;
 
     protected override void StartStep()
     {

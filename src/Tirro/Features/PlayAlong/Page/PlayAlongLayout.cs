@@ -50,7 +50,7 @@ internal static class PlayAlongLayout
         FractionOfHeight(0, HeightBelowRows, RowsTop, RowsTopOffset, 0),
         Anchored.Inside(CardWidth + Margin, 52, 0, WidePanelHeight + 8),
         Anchored.Inside(TabletCardWidth + 28, 150, 4, TabletPanelHeight + 14)).With(new Mask()).With(
-            BuildFade(Anchored.Top(FadeHeight), 90), BuildFade(Anchored.Bottom(FadeHeight), 270));
+            BuildFade(Anchored.Top(FadeHeight, -1), 90), BuildFade(Anchored.Bottom(FadeHeight, -1), 270));
 
     public static SceneObject PlaceChords(SceneObject chords) => BuildSlot(chords,
         FractionOfHeight(RowsTop, RowsTopOffset, 1, -100, Margin),

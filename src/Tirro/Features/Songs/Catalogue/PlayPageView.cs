@@ -72,6 +72,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
         {
             return false;
         }
+        _lastVisit.IsBack = true;
         Loader.Load("");
         return true;
     }
@@ -80,7 +81,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// back.</summary>
     public void RestoreScrollPosition(JsonNode page)
     {
-        page["place"] = $"songs {_lastVisit.HistoryLength} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
+        var isSearch = PlayPageData.FromUrl(_content.Value.Url).IsSearch;
+        page["place"] = isSearch ? $"songs {_lastVisit.HistoryLength}" : "songs";
         page["scroll_to_top"] = !_lastVisit.IsBack;
         _lastVisit.IsBack = false;
     }
@@ -144,10 +146,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.SongsUrl + url, route: false);
     }
 
-    /// <summary>Keeps the heading of a list while the search changes.</summary>
-    private string KeepHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
+    /// <summary>Keeps the heading of a list while the search changes. The parameters are sorted, as those of an opened
+    /// URL. Otherwise, coming back to the search would load it again, with the songs in another order.</summary>
+    private string KeepHeading(string? url) => Url.Parse(RouterSingleton.ReplaceUrlParameters(
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
-            RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
+            RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading"))))
+        .ToString();
 
     /// <summary>Expands the macros of the page, and caches the result, since the model is read often and the page may
     /// have thousands of songs.</summary>
