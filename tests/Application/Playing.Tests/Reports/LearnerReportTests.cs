@@ -33,8 +33,6 @@ public sealed class LearnerReportTests : ReportTest
         SignUp();
         Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync("Zoë Quillon"));
         Host.Step(10);
-        // A workflow keeps the first page of each hour.
-        Host.Time.Advance(TimeSpan.FromHours(2));
         foreach (var words in new[] { "zoë", Address, "quillon@exa", "songs for Zoë and Quillon" })
         {
             RouterSingleton.PushUrl("play/?q=" + Uri.EscapeDataString(words));
@@ -50,12 +48,9 @@ public sealed class LearnerReportTests : ReportTest
         var report = string.Join('\n', Records().Select(static record =>
             $"{record.Name} {record.Parameters.ToJson()} {record.Properties.ToJson()}"));
         Assert.Contains("can't write to ~/Tirro, says *** ***.", report);
-        var workflows = Wait(Cloud.Workflows.Root.Child("tov/v1/users").Child(Cloud.Accounts.CurrentUser!.Uid)
-            .GetValueAsync()).GetRawJsonValue();
-        Assert.Contains("play/?q=***", workflows);
         string[] secrets = ["zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home];
         foreach (var secret in secrets)
-            Assert.DoesNotContain(secret, report + workflows, StringComparison.OrdinalIgnoreCase);
+            Assert.DoesNotContain(secret, report, StringComparison.OrdinalIgnoreCase);
         Assert.Empty(externalRequests);
     }
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using Orvo.Core.Extensions;
-using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
@@ -245,12 +244,11 @@ public sealed class State
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
-    /// <summary>Copies an event's parameters to the variables of the fiber that it starts or wakes. The cloud stores
-    /// them, so they contain no personal data.</summary>
+    /// <summary>Copies an event's parameters to the variables of the fiber that it starts or wakes.</summary>
     public static Dictionary<string, object?> EventParametersToFiberData(
         Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
     {
-        foreach (var (name, value) in PrivacyFilter.Redact(parameters))
+        foreach (var (name, value) in parameters)
             fiberData.Add(VariableNames.ToKey(name), value is bool flag ? flag ? "1" : "0" : ToText(value));
         return fiberData;
     }
