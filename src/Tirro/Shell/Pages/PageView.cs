@@ -6,10 +6,12 @@ public sealed class PageView : View
     private Url _url;
     private bool _isBuilt;
 
-    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the two latest
-    /// URLs of the history at that time. One is the page's, which a search may have changed since it was
-    /// opened.</summary>
-    private (IFocusable Control, Vector2 Position, IEnumerable<string> Urls)? _lastFocused;
+    /// <summary>The length of the history when the page was opened.</summary>
+    private int _historyLength;
+
+    /// <summary>The control that had the focus when the page was left, its middle in surface pixels, and the page's
+    /// URL, which a search may have changed since it was opened. The URL is null if the learner went back.</summary>
+    private (IFocusable Control, Vector2 Position, string? Url)? _lastFocused;
 
     public required PageEntry Entry { get; init; }
 
@@ -22,6 +24,7 @@ public sealed class PageView : View
         set
         {
             _url = value;
+            _historyLength = RouterSingleton.Bookmark.Count;
             foreach (var listener in Object.GetAllBelow<IPageOpened>(withInactive: true))
                 listener.Opened(value);
         }
@@ -72,8 +75,7 @@ public sealed class PageView : View
     {
         base.DidAppear(animated);
         var keys = Stage.Running.Keys;
-        if (keys.Focused is null && _lastFocused is var (control, position, urls)
-            && urls.Contains(RouterSingleton.CurrentUrl))
+        if (keys.Focused is null && _lastFocused is var (control, position, url) && url == RouterSingleton.CurrentUrl)
         {
             if (control is Component { Exists: true, ActiveAndEnabled: true })
                 keys.Focus(control);
@@ -84,9 +86,10 @@ public sealed class PageView : View
 
     public override void WillDisappear(bool animated)
     {
+        var history = RouterSingleton.Bookmark;
+        var url = history.ElementAtOrDefault(history.Count - _historyLength);
         _lastFocused = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
-            ? ((IFocusable)control, control.Rect.WorldMiddle, RouterSingleton.Bookmark.Take(2))
-            : null;
+            ? ((IFocusable)control, control.Rect.WorldMiddle, url) : null;
         base.WillDisappear(animated);
         SetMuted(true);
     }

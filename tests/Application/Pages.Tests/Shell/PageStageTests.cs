@@ -114,6 +114,27 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
+    public void GoingBackToAnotherExerciseRestoresNoFocus()
+    {
+        foreach (var url in new[] { "exercise/?chords=C", "settings/", "exercise/?chords=F" })
+        {
+            RouterSingleton.PushUrl(url);
+            Host.Step(40);
+        }
+
+        Host.PressKey(Key.Tab);
+        Assert.NotNull(Host.Stage.Keys.Focused);
+        for (var i = 0; i < 2; i++)
+        {
+            Host.PressKey(Key.Escape);
+            Host.Step(40);
+        }
+
+        Assert.Equal("exercise/?chords=C", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Keys.Focused);
+    }
+
+    [Fact]
     public void EscapeLeavesFullScreenBeforeThePage()
     {
         RouterSingleton.PushUrl("tune/");
