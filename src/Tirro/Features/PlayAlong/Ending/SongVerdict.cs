@@ -102,8 +102,10 @@ internal sealed class SongVerdict
 
     private string Count => $"{_heard} of {_due} chords right";
 
-    /// <summary>Whether a chord of the learner was right. Without a learner, the song itself may have counted.</summary>
-    private bool IsHeard => _heard > 0 && (_result.HasHeardLearner || _heard > MaxChanceShare * _due);
+    /// <summary>Whether a chord of the learner was right. Without a learner, the song itself may have counted, and with
+    /// a fault in most strums a wrong one.</summary>
+    private bool IsHeard =>
+        _heard > 0 && ((_result.HasHeardLearner && _failure is null) || _heard > MaxChanceShare * _due);
 
     /// <summary>Returns whether a song counts as played.</summary>
     /// <param name="position">Where it is, from 0 to 1.</param>
