@@ -12,6 +12,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>The minimum level of a plucked string, in dB below the loudest tone.</summary>
     private const float MinPluckDecibels = -20;
 
+    /// <summary>The minimum level of a strummed string, in dB below the loudest tone.</summary>
+    private const float MinStrumDecibels = -8;
+
     /// <summary>The minimum level of a string whose overtones are recognised, in dB below the loudest tone.</summary>
     private const float MinFundamentalDecibels = -26;
 
@@ -58,6 +61,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Whether a strum counts, in which all notes sound together.</summary>
     public bool AcceptsStrums { get; set; } = true;
+
+    /// <summary>The seconds until a strum is meant for the next chord; negative from then on.</summary>
+    public float SecondsToStrum { get; set; } = float.PositiveInfinity;
 
     /// <summary>Whether strings that are plucked one after the other count, even slowly. Strums don't count as
     /// plucks.</summary>
@@ -155,8 +161,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_isChordPending)
             return;
         var now = Stage.Running.Clock.Time;
-        var latestStroke = now - GetParameter(Parameter.SecondsSinceStrum);
-        var isStrumAccepted = AcceptsStrums && _heldOver.TryAccept(IsHeard(Ratios), now, latestStroke);
+        var secondsSinceStrum = GetParameter(Parameter.SecondsSinceStrum);
+        var countsStrum = AcceptsStrums && secondsSinceStrum + SecondsToStrum >= 0;
+        var isStrumAccepted = countsStrum && _heldOver.TryAccept(IsHeard(Ratios), now, now - secondsSinceStrum);
         if (AcceptsPlucks)
             UpdatePlucks();
         var pluckProgress = AcceptsPlucks && _chordNotes.Count > 0
@@ -168,7 +175,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             OnAcceptChord.Raise();
         }
 
-        var strumProgress = AcceptsStrums && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios) : 0;
+        var strumProgress = countsStrum && !_heldOver.IsUndecided ? CalculateCompleteness(Ratios) : 0;
         OnUpdateCompleteness.Raise(Math.Max(pluckProgress, strumProgress));
     }
 
@@ -198,17 +205,20 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _isStrummed &= tones.Length > 0;
         if (_isStrummed)
             return;
+        var loudStrings = 0;
         foreach (var (pitch, level) in tones)
         {
             var note = (int)MathF.Round(pitch);
             var isPlucked = level >= 0 || (level > MinPluckDecibels && !IsOvertone(pitch, level, tones));
             if (isPlucked && _chordNotes.Contains(note))
                 _plucked.TryAdd(note, now);
+            if (isPlucked && level > MinStrumDecibels && note < HighNoteLimit)
+                loudStrings++;
         }
 
         int[] simultaneous =
             [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
-        _isStrummed = simultaneous.Length > 2;
+        _isStrummed = simultaneous.Length > 2 || loudStrings > 2;
         if (_isStrummed)
             Array.ForEach(simultaneous, note => _plucked.Remove(note));
     }

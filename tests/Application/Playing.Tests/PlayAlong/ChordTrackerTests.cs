@@ -93,6 +93,19 @@ public sealed class ChordTrackerTests : ApplicationTest
         Assert.Equal([counted], _tracker.CurrentChordDatapoint.repetitions);
     }
 
+    /// <summary>Each strum has two notes of C, and together they have all.</summary>
+    [Fact]
+    public void WrongStrumsAreNoPlucks()
+    {
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.AcceptsPlucks = true;
+        _tracker.Begin("122");
+        _tracker.SetTargetChord("C");
+        Play("Am");
+        Play("Cm");
+        Assert.Equal([0], _tracker.CurrentChordDatapoint.repetitions);
+    }
+
     [Fact]
     public void StoresTheResultInTheHistory()
     {

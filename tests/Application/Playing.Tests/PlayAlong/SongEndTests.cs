@@ -255,6 +255,17 @@ public sealed class SongEndTests : SongPageTest
         Assert.False(tracker.CurrentPlaythrough is { HasHeardLearner: true } or { MainFault: not null });
     }
 
+    /// <summary>The first two bars have the same chord. The strum is meant for the second one.</summary>
+    [Fact]
+    public void AStrumRightBeforeABarCountsOnce()
+    {
+        var tracker = PlayToFirstChord();
+        Host.PlayUntil(Transport, 0.9f);
+        StrumExpectedChord(tracker, 1);
+        Host.PlayUntil(Transport, 1.9f);
+        Assert.Equal((1, 2), Count(tracker.CurrentChordDatapoint));
+    }
+
     [Fact]
     public void OpeningTheStrumTabKeepsTheCurrentRound()
     {
@@ -358,6 +369,17 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
     }
 
+    /// <summary>Strummed open strings may count as a chord now and then.</summary>
+    [Theory]
+    [InlineData(2, "We heard open strings.", "All the way through!")]
+    [InlineData(8, "8 of 20 chords right", "A good start!")]
+    public void AChordByChanceDoesNotHideWhyTheOthersFailed(int heard, string summary, string praise)
+    {
+        ShowEnd(heard, due: 20, fault: new(StrumFault.OpenStrings));
+        Assert.StartsWith(summary, Host.Find("Summary").Get<TextLabel>()!.Text);
+        Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+    }
+
     [Fact]
     public void PraisesAnUnratedSongByWhatWasHeard()
     {
@@ -431,7 +453,8 @@ public sealed class SongEndTests : SongPageTest
     }
 
     private void ShowEnd(
-        int heard, int due, HearingGap gap = HearingGap.None, int stars = 3, bool hasStrummed = true)
+        int heard, int due, HearingGap gap = HearingGap.None, int stars = 3, bool hasStrummed = true,
+        StrumResult? fault = null)
     {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);
@@ -441,7 +464,7 @@ public sealed class SongEndTests : SongPageTest
             percentages = [(float)heard / due, (float)heard / due],
         };
         var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
-        SongResult result = new(stars, played) { Gap = gap, HasHeardLearner = hasStrummed };
+        SongResult result = new(stars, played) { Gap = gap, HasHeardLearner = hasStrummed, MainFault = fault };
         end.Show(result, new(result, "A song", song), ["C", "F"], isNew: false);
         Host.Step();
     }

@@ -12,10 +12,15 @@ internal sealed class ChordFollower
     /// <summary>By how much of a measure a busy computer may notice the beginning of a chord too late.</summary>
     private const float MaxLateMeasures = 0.1f;
 
+    /// <summary>The last part of a chord, in which a strum is meant for the next one.</summary>
+    private const float EarlyPart = 1 / 6f;
+
+    private const float MaxEarlySeconds = 0.35f;
+
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongTransport _transport;
     private int _picksPerBar;
-    private bool _isRest;
+    private IKaraokeContentChord? _chord;
 
     public ChordFollower(
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
@@ -31,6 +36,7 @@ internal sealed class ChordFollower
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
         tracker.OnUpdateCompleteness.AddListener(_ => CountTime());
+        tracker.OnUpdateCompleteness.AddListener(_ => UpdateSecondsToStrum());
         tracker.Judge.StrumJudged.AddListener(CountStrum);
         microphone.ObstacleChanged += IgnoreUnheardChords;
     }
@@ -61,7 +67,7 @@ internal sealed class ChordFollower
     public string LastChord { get; private set; } = "";
 
     /// <summary>Whether the learner should play now. In a rest or a pause, they may try something else.</summary>
-    private bool IsChordDue => !_isRest && _transport.Transport is { Transporting: true };
+    private bool IsChordDue => _chord?.Id is not null && _transport.Transport is { Transporting: true };
 
     /// <summary>Follows the chords of a song; null stops it.</summary>
     public void SetupChordScheduler(IKaraokeContent? content)
@@ -93,7 +99,7 @@ internal sealed class ChordFollower
     /// <summary>Listens for a chord that has begun. Chords that a jump skips are ignored.</summary>
     private void ListenFor(IKaraokeContentChord chord)
     {
-        _isRest = chord.Id is null;
+        _chord = chord;
         if (chord.Id is null || _transport.IsJumping)
             return;
         LastChord = chord.Id;
@@ -129,6 +135,17 @@ internal sealed class ChordFollower
     {
         if (IsChordDue)
             Tracker.CurrentPlaythrough?.CountTime(Stage.Running.Clock.Delta, Tracker.IsDrowned);
+    }
+
+    /// <summary>Updates until when a strum is meant for the current chord.</summary>
+    private void UpdateSecondsToStrum()
+    {
+        if (_chord is not { } chord || _scheduler is not { Content: { } song, Transport: { } transport })
+            return;
+        var secondsPerMeasure = song.BeatsPerMeasure * 60 / transport.Tempo;
+        var earlySeconds = Math.Min(MaxEarlySeconds, EarlyPart * chord.Duration * secondsPerMeasure);
+        Tracker.SecondsToStrum =
+            (chord.Position + chord.Duration - transport.Position) * secondsPerMeasure - earlySeconds;
     }
 
     /// <summary>Excuses the chords that were due since the microphone's last signal, if the learner can't be heard. A
