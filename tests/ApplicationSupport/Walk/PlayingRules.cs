@@ -305,7 +305,9 @@ internal sealed class PlayingRules
             return $"{heard} chords count, and {count.Accepted} were accepted.";
         if (wanted > count.Shown)
             return $"{wanted} chords were wanted, and {count.Shown} were shown.";
-        return heard > 0 ? FindWrongResult(song.Ending.EndScreen, $"{heard} of {wanted} chords right") : null;
+        // A fault in most strums is told in place of a few right ones.
+        return heard > 0 && round.MainFault is null
+            ? FindWrongResult(song.Ending.EndScreen, $"{heard} of {wanted} chords right") : null;
     }
 
     /// <summary>Checks that the page at the end of a song shows what was counted.</summary>

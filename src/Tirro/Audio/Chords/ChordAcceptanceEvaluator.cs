@@ -205,7 +205,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _isStrummed &= tones.Length > 0;
         if (_isStrummed)
             return;
-        var loudStrings = 0;
+        HashSet<int> loudNotes = [];
         foreach (var (pitch, level) in tones)
         {
             var note = (int)MathF.Round(pitch);
@@ -213,12 +213,14 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             if (isPlucked && _chordNotes.Contains(note))
                 _plucked.TryAdd(note, now);
             if (isPlucked && level > MinStrumDecibels && note < HighNoteLimit)
-                loudStrings++;
+                loudNotes.Add(note);
         }
 
         int[] simultaneous =
             [.. _plucked.Where(heard => now - heard.Value < StrumSeconds).Select(static heard => heard.Key)];
-        _isStrummed = simultaneous.Length > 2 || loudStrings > 2;
+        // A song out of a loudspeaker adds the notes that a wrong strum lacks.
+        var isWrongStrum = AcceptsStrums && loudNotes.Count > 2 && !loudNotes.IsSubsetOf(_chordNotes);
+        _isStrummed = simultaneous.Length > 2 || isWrongStrum;
         if (_isStrummed)
             Array.ForEach(simultaneous, note => _plucked.Remove(note));
     }
