@@ -1,6 +1,8 @@
 using Orvo.Music.Instrument;
+using Support.Sounds;
 using Tirro.Model;
 using Tirro.PlayAlong;
+using Sound = Support.Sounds.Sound;
 
 namespace Playing.Tests;
 
@@ -104,6 +106,33 @@ public sealed class ChordTrackerTests : ApplicationTest
         Play("Am");
         Play("Cm");
         Assert.Equal([0], _tracker.CurrentChordDatapoint.repetitions);
+    }
+
+    /// <summary>All strings still ring when the last one is plucked, as after a strum.</summary>
+    [Fact]
+    public void QuickPlucksAreNoStrum()
+    {
+        string[] chords = ["C", "F", "G7", "Am", "G", "A7"];
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.AcceptsStrums = false;
+        _tracker.AcceptsPlucks = true;
+        _tracker.Begin("122");
+        foreach (var (seed, chord) in chords.Index())
+        {
+            _tracker.SetTargetChord(chord);
+            var sound = Sound.Silence(2);
+            foreach (var (i, note) in _tracker.GetPitchesForChord(chord).Index())
+            {
+                Pluck pluck = new() { Note = note, Seconds = 2, Seed = i };
+                sound.Add(new NylonStrings(seed).Play(pluck).WithStruckLevel(0.04), 0.25 * i);
+            }
+
+            Host.PlayIntoMicrophone(sound);
+            Host.Step(150);
+        }
+
+        Assert.Equal(chords, _tracker.CurrentChordDatapoint.labels);
+        Assert.All(_tracker.CurrentChordDatapoint.repetitions, static heard => Assert.Equal(1, heard));
     }
 
     [Fact]
