@@ -27,7 +27,7 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
     {
         _targetState = target;
         target._isTarget = true;
-        SetFromLink(_value);
+        target.SetFromLink(_value);
     }
 
     /// <summary>Ends the link. The former target keeps the value, but still can't change it.</summary>

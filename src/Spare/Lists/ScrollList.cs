@@ -35,7 +35,7 @@ public sealed partial class ScrollList : ScrollView, ISizeListener
             _collection?.OnCollectionChanged -= ShowFromTop;
             _collection = value;
             _collection?.OnCollectionChanged += ShowFromTop;
-            RenderListFromPosition(0);
+            ScrollPosition = 0;
         }
     }
 
@@ -77,7 +77,7 @@ public sealed partial class ScrollList : ScrollView, ISizeListener
         base.DestroyStep();
     }
 
-    private void ShowFromTop(IScrollListCollection collection) => RenderListFromPosition(0);
+    private void ShowFromTop(IScrollListCollection collection) => ScrollPosition = 0;
 
     private void UpdateSelection(IScrollListItem item)
     {

@@ -117,6 +117,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
         if (_reusableItems.TryDequeue(out var reusable))
             ReleaseItem(reusable);
         var item = collection.ItemForPosition(position);
+        item.Transform.SetInset(Edge.Top, 0, item.Height);
         RenderItem(item, position);
         item.OnSelection += select;
         item.Transform.Object.SetParent(list.Content.Object);
@@ -126,7 +127,7 @@ internal sealed class ScrollListWindow(ScrollList list, Action<IScrollListItem> 
     private void RenderItem(IScrollListItem item, int position)
     {
         list.Collection?.RenderItem(item, position);
-        item.Transform.SetInset(Edge.Top, 0, item.Height);
+        item.Transform.Height = item.Height;
         item.Selected = position == list.SelectedPosition;
     }
 

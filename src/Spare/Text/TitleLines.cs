@@ -95,8 +95,9 @@ internal sealed class TitleLines
             min = Vector2.Min(min, low);
             max = Vector2.Max(max, high);
         }
+        var scale = _width / (max.X - min.X);
         // A line without visible characters can't be scaled to the width.
-        var scale = max.X > min.X ? _width / (max.X - min.X) : float.PositiveInfinity;
-        return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, (max.Y - min.Y) * scale);
+        var height = max.X > min.X ? (max.Y - min.Y) * scale : float.PositiveInfinity;
+        return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, height);
     }
 }

@@ -38,12 +38,13 @@ public sealed class LinkTests : StageTest
     [Fact]
     public void SharesOnlyLinkedFields()
     {
+        _facade.Level.OnValueChanged += level => _events.Add($"source level {level}");
         _facade.Target = _content;
         _facade.Target = _content;
         _content.Title.Value = "Songs";
         _facade.Level.Value = 2;
         _content.Tapped.Raise("row", 5);
-        Assert.Equal(["level 0", "title Songs", "level 2", "tapped row 5"], _events);
+        Assert.Equal(["level 0", "title Songs", "level 2", "source level 2", "tapped row 5"], _events);
         Assert.Equal("Songs", _facade.Title.Value);
         Assert.Throws<InvalidOperationException>(() => _content.Level.Value = 7);
         Assert.Same(_facade.Songs, _content.Songs);

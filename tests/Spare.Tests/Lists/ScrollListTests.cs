@@ -48,6 +48,8 @@ public sealed class ScrollListTests : StageTest
         ShowList();
         _list.ScrollPosition = wanted;
         Host.Step();
+        _list.UpdateItems();
+        Host.Step();
         Assert.Equal(shown, _list.ScrollPosition, 0.001f);
         Assert.Equal(shown, TopOnScreen(), 0.001f);
         Assert.InRange(Items.First().Position, 0, Math.Max(0, shown - 5));

@@ -75,6 +75,14 @@ public sealed class ValuePickerTests : StageTest
         Host.Step(2);
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
         Assert.Equal(["a", "b", "c", "e"], _selected);
+        // New values, while the list still moves.
+        Host.Drag(new(100, 692), new(100, 604));
+        Host.Step(3);
+        _selected.Clear();
+        _picker.Values = ["f", "g", "h", "i", "j"];
+        Host.Step(20);
+        Assert.Equal(0, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["f"], _selected);
     }
 
     [Theory]

@@ -73,6 +73,8 @@ public sealed class TextRectFormatterTests : StageTest
         Assert.Equal((1, 15f), (Shown.Length, MathF.Round(_formatter.TotalHeight)));
         _formatter.SetText("Mockingbirds");
         Assert.Equal(["Mockingbirds"], Shown);
+        _formatter.SetText("\t");
+        Assert.Equal(15, _formatter.TotalHeight);
         _formatter.SetText(" ");
         Assert.All(Shown, Assert.Empty);
     }
