@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// <summary>Gives access to the learner's model from anywhere.</summary>
+/// <summary>Gives pages, and what belongs to them, access to the learner's model. <c>Audio</c>, <c>Music</c> and
+/// <c>Cloud</c> don't use it: they also run without a scene that has the model.</summary>
 public static class CoreModelLocator
 {
     /// <summary>The learner's model, which is looked up once.</summary>

@@ -60,7 +60,8 @@ public sealed class ProfileTests : CloudTest
 
     public ProfileTests() => Wait(Cloud.Accounts.SignInAnonymouslyAsync());
 
-    private DatabaseReference Profile => Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/app");
+    private DatabaseReference Profile =>
+        Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
 
     private ModelPersistence Persistence => new([typeof(Model).Assembly], new FirebaseModelPersistence(Profile));
 

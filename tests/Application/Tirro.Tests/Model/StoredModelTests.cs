@@ -20,7 +20,8 @@ public sealed class StoredModelTests : CloudTest
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
     }
 
-    private DatabaseReference Profile => Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/app");
+    private DatabaseReference Profile =>
+        Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
 
     private ModelPersistence Persistence => new(
         [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
@@ -193,7 +194,7 @@ public sealed class StoredModelTests : CloudTest
         List<string> writes = [];
         Cloud.Interceptor = call =>
         {
-            writes.Add(call.Split("/app/")[^1]);
+            writes.Add(call.Split("/apps/tirro/")[^1]);
             return null;
         };
         save(model);
