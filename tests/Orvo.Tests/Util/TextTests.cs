@@ -20,6 +20,7 @@ public sealed class TextTests
         Assert.Equal("a_b_c", "ABC".ToUnderscoreCase());
         Assert.Equal("HelloWorld", "hello_world".ToPascalCase());
         Assert.Equal(["Beatles", "Them", "The"], new[] { "The Beatles", "Them", "The" }.Select(t => t.SortableTitle()));
+        Assert.Equal(["a", "b", "", "c"], Extensions.Split("a,b;,c", ",;"));
         Assert.Equal("a_b_c", "a__b___c".RemoveAdjacent('_'));
         Assert.Equal("abc", "aabbbc".RemoveAdjacentChars());
         Assert.Equal(

@@ -42,6 +42,10 @@ public static partial class Extensions
             ? title[4..].Trim()
             : title;
 
+    /// <summary>Splits a text at each character of the separator. Called by its class, since <see cref="string"/> has a
+    /// method of this name, which splits at the whole separator.</summary>
+    public static string[] Split(string str, string separator) => str.Split(separator.ToCharArray());
+
     public static bool ContainsCaseInsensitive(this string input, string keyword) =>
         input.Contains(keyword, StringComparison.OrdinalIgnoreCase);
 

@@ -1,4 +1,3 @@
-using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Challenge;
@@ -12,9 +11,9 @@ internal static class ChestPicture
     private const string OutlineColour = "text-primary";
     private const string WoodGradient = "tonewood";
 
-    public static SceneObject Build(RectNode rect, ChallengeTier tier, bool isOpen)
+    /// <param name="metal">The gradient token of the corners.</param>
+    public static SceneObject Build(RectNode rect, bool isOpen, string metal)
     {
-        var metal = DailyChallengeTemplateConfig.GetChestColourForTier(tier);
         RectNode drawing = Anchored.Middle(Size, Size);
         drawing.Scale = new(rect.SizeDelta.X / Size);
         SceneObject chest = new("Chest") { drawing };

@@ -30,8 +30,8 @@ internal sealed class ChestPopup : Behaviour
 
     private ChestPopup(DailyChallengeObjective objective)
     {
-        _closedChest = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: false);
-        _openChest = ChestPicture.Build(CreateChestRect(), objective.Tier, isOpen: true);
+        _closedChest = DailyChallengeTemplateConfig.GetChestSpriteForTier(objective.Tier, false, CreateChestRect());
+        _openChest = DailyChallengeTemplateConfig.GetChestSpriteForTier(objective.Tier, true, CreateChestRect());
         _openChest.Active = false;
         _reward = new(objective);
     }

@@ -56,8 +56,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         var fullChest = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var openedCount = today.Objectives.Count(static objective => objective.IsClaimed);
-        var chest = ChestPicture.Build(
-            Anchored.Middle(62, 62), fullChest?.Tier ?? ChallengeTier.Gold, today.IsCompleted && fullChest is null);
+        var chest = DailyChallengeTemplateConfig.GetChestSpriteForTier(
+            fullChest?.Tier ?? ChallengeTier.Gold, today.IsCompleted && fullChest is null, Anchored.Middle(62, 62));
         if (fullChest is not null)
             chest.Add(new ShakeAnimation());
         _chest.DestroyChildren();

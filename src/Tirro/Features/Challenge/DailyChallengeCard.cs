@@ -47,7 +47,8 @@ internal sealed class DailyChallengeCard
             Anchored.Inside(90, 57, 80, 19), 100 * objective.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.GetOrAdd<ProgressBar>();
-        _chest = ChestPicture.Build(Anchored.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
+        _chest = DailyChallengeTemplateConfig.GetChestSpriteForTier(
+            objective.Tier, objective.IsClaimed, Anchored.Left(15, 60, 60));
         _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
         _content.ReplaceChildren(
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 8, 12, 57),

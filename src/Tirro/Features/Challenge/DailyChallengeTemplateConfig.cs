@@ -78,16 +78,17 @@ public static class DailyChallengeTemplateConfig
         ];
     }
 
-    /// <summary>Returns the gradient token of a tier's metal.</summary>
-    public static string GetChestColourForTier(ChallengeTier tier) => tier switch
-    {
-        ChallengeTier.Gold => "chest-gold",
-        ChallengeTier.Silver => "chest-silver",
-        ChallengeTier.Bronze => "chest-bronze",
-        _ => LogAndReturn(
-            "chest-bronze",
-            "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
-    };
+    /// <summary>Returns the picture of a tier's chest, which is open once its reward is claimed.</summary>
+    public static SceneObject GetChestSpriteForTier(ChallengeTier tier, bool isClaimed, RectNode rect) =>
+        ChestPicture.Build(rect, isClaimed, metal: tier switch
+        {
+            ChallengeTier.Gold => "chest-gold",
+            ChallengeTier.Silver => "chest-silver",
+            ChallengeTier.Bronze => "chest-bronze",
+            _ => LogAndReturn(
+                "chest-bronze",
+                "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
+        });
 
     /// <summary>Logs an unknown value, which another version may have stored, and returns the fallback.</summary>
     private static T LogAndReturn<T>(T fallback, string message)
