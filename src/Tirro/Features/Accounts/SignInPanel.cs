@@ -34,7 +34,7 @@ internal sealed class SignInPanel
         Form = new("", Submit, _email, _password);
         var medal = Anchored.Middle(MedalSize, MedalSize);
         _segments = Segments.Build(["Log in", "Sign up"], 0, SelectTab);
-        var form = PageFrame.Column(new ReadingWidth { Top = 64, Bottom = 32 }, 0, 12,
+        var form = PageFrame.Column(new ReadingWidth { Top = 40, Bottom = 32 }, 0, 12,
         [
             new SceneObject("Picture")
             {
@@ -85,7 +85,7 @@ internal sealed class SignInPanel
                 ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
                 : ("Make it yours",
                     "Your account keeps your songs, stars and streak on this computer, whoever else plays here.")
-            : ("Welcome back", "Your songs, stars and streak are waiting.");
+            : ("Welcome back", "Your songs, stars and streak are waiting.\nLog in, and they are back.");
     }
 
     /// <summary>Groups parts with additional space above and below.</summary>

@@ -11,6 +11,10 @@ internal sealed class DailyChallengeCard
     private const float Height = 84;
     private const float Radius = 20;
 
+    /// <summary>The minimum font size of texts that don't fit. In low windows the popup is smaller, but not its
+    /// texts.</summary>
+    private const float MinTextSize = 12;
+
     /// <summary>The progress in the animation at which a chest becomes full.</summary>
     private const float NearlyFullPercent = 90;
 
@@ -50,11 +54,14 @@ internal sealed class DailyChallengeCard
         _chest = DailyChallengeTemplateConfig.GetChestSpriteForTier(
             objective.Tier, objective.IsClaimed, Anchored.Left(15, 60, 60));
         _countLabel = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
+        _countLabel.MinSize = MinTextSize;
+        var title = Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary");
+        title.Get<TextLabel>()?.MinSize = MinTextSize;
         _content.ReplaceChildren(
             _chest, Parts.Text($"{objective.Tier}", "Overline", Anchored.Inside(90, 8, 12, 57),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary",
                 vertical: VerticalAlignment.Middle),
-            Parts.Line(objective.Title, "Title 3", Anchored.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
+            title, bar,
             objective.IsClaimed ? BuildCheckMark(Anchored.TopRight(17, 50, 22, 22))
                 : new("Count") { Anchored.TopRight(14, 53, 58, 18), _countLabel });
         ShowCount(objective);

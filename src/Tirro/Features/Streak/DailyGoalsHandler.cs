@@ -115,10 +115,9 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content, ISizeListener
                 Parts.Text("Today", "Overline", Anchored.TopLeft(192, 44, 150, 16), colour),
                 Parts.Text($"{completed}/{goal}", "Number 1", Anchored.TopLeft(192, 62, 170, 64), colour),
                 Parts.Text("completed", "Title 2", Anchored.TopLeft(192, 124, 150, 24), colour),
-            },
+            }.With(isReached
+                ? [CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12))] : []),
         });
-        if (isReached)
-            _todayCard.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
         CheckForUnsavedChanges();
     }
 

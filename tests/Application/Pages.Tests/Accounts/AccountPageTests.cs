@@ -377,8 +377,11 @@ public sealed class AccountPageTests : AccountPageTest
     {
         Open("account/nowhere");
         WaitForText("Make it yours");
+        var email = Host.FindMiddle("name@example.com");
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
+        // The form doesn't move from one tab to the other.
+        Assert.Equal(email, Host.FindMiddle("name@example.com"));
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
         Stage.GetState<SignInWindows>().Google =
             static _ => throw new OperationCanceledException("You canceled the sign-in flow.");

@@ -94,6 +94,20 @@ public sealed class JamTests : ApplicationTest
         Assert.Equal("pause", ButtonOf("Rocking chair").Name);
     }
 
+    [Theory]
+    [InlineData(1366, 768)]
+    [InlineData(844, 390)]
+    public void InAWideWindowATrackStaysBelowThePointer(int width, int height)
+    {
+        Host.Stage.ResizeSurface(width, height, 1);
+        OpenPage("practice/jam/On%20the%20porch");
+        var position = ButtonOf("Rocking chair").Rect.WorldMiddle;
+        Tap("Rocking chair");
+        Host.WaitFor("Lead");
+        Host.Step(60);
+        Assert.Equal(position, ButtonOf("Rocking chair").Rect.WorldMiddle);
+    }
+
     [Fact]
     public void TheSpaceBarPausesAndContinuesATrack()
     {

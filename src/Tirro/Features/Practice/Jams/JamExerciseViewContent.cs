@@ -201,7 +201,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowPlaying(null);
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
         ShowMessage();
-        _done.Active = _clips.Length > 0;
+        _done.Active = _guide.Object.Active = _clips.Length > 0;
         if (_clips.Length == 0 && _jamList is null)
         {
             _jamList = BuildJamList();

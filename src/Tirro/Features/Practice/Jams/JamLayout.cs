@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Lays out the jam page: the tracks, and the guide with the current chord. The guide appears when the first
-/// track is played, and the tracks shrink to make room for it.</summary>
+/// <summary>Lays out the jam page: the tracks, and the guide with the current chord. On an upright page the guide
+/// appears when the first track is played, and the tracks shrink to make room for it.</summary>
 internal sealed class JamLayout : Component, ISizeListener
 {
     public const float MaxScale = 1.3f;
@@ -21,7 +21,7 @@ internal sealed class JamLayout : Component, ISizeListener
 
     private readonly Group _guideGroup = new() { Alpha = 0 };
 
-    /// <summary>How far the guide has appeared, from 0 to 1.</summary>
+    /// <summary>How far the guide has appeared on an upright page, from 0 to 1.</summary>
     private float _guideShare;
 
     public JamLayout(SceneObject guide) =>
@@ -54,16 +54,20 @@ internal sealed class JamLayout : Component, ISizeListener
         var width = Rect.Size.X;
         var height = Rect.Size.Y;
         var innerWidth = width - 2 * Margin;
+        // On a wide page the guide is there from the start, so that no track moves away from the pointer.
+        var guideShare = width > height ? 1 : _guideShare;
+        _guideGroup.Alpha = guideShare;
+        Guide.Active = guideShare > 0;
         if (width > height && height < LargeHeight)
         {
             var availableHeight = height - Top - DoneButtonSpace;
-            SetRect(Tracks, Margin, Top, innerWidth - width / 2 * _guideShare, availableHeight);
+            SetRect(Tracks, Margin, Top, innerWidth - width / 2, availableHeight);
             SetRect(Guide.Rect, width / 2 + Margin, Top, width / 2 - 2 * Margin, availableHeight);
             return;
         }
 
         var guideHeight = JamGuide.Height * (width > height ? MaxScale : 1);
-        var freeHeight = height - DoneButtonSpace - (guideHeight + Gap) * _guideShare - Top;
+        var freeHeight = height - DoneButtonSpace - (guideHeight + Gap) * guideShare - Top;
         var tracksHeight = Math.Min(freeHeight, TracksSize.Y * Math.Min(innerWidth / TracksSize.X, MaxScale));
         SetRect(Tracks, Margin, Top + (width > height ? (freeHeight - tracksHeight) / 2 : 0), innerWidth, tracksHeight);
         SetRect(Guide.Rect, Margin, height - DoneButtonSpace - guideHeight, innerWidth, guideHeight);
@@ -80,8 +84,6 @@ internal sealed class JamLayout : Component, ISizeListener
     private void SetGuideShare(float share)
     {
         _guideShare = share;
-        _guideGroup.Alpha = share;
-        Guide.Active = share > 0;
         SizeChanged();
     }
 }

@@ -63,11 +63,11 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
     }
 
-    /// <summary>Returns the chords of some songs, sorted by name.</summary>
+    /// <summary>Returns the chords of some songs, in the order of the songs.</summary>
     internal static string[] ScanPlaylistForChords(IMusicContentService content, IEnumerable<string> songs) =>
     [
         .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
-            .Distinct().Order(StringComparer.Ordinal),
+            .Distinct(),
     ];
 
     private void UpdatePlaylistData(PlaylistItem item, string[] songs, string[] chords)
@@ -76,7 +76,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         // Without chords, the text is centred.
         var top = chords.Length == 0 ? 22 : 9;
         Body.ReplaceChildren(
-            PlaylistPicture.Build(Anchored.Left(10, 60, 60), isFavourites, chords),
+            // The same colours as on the playlist's page, which sorts the chords by name.
+            PlaylistPicture.Build(
+                Anchored.Left(10, 60, 60), isFavourites, [.. chords.Order(StringComparer.Ordinal)]),
             Parts.Line(isFavourites ? "Favourites" : item.Name, "Title 2", Line(top, 24)),
             Parts.Line(FormatSongCount(songs.Length), "Caption 2", Line(top + 24, 17)),
             ChordTagRenderer.Render(Line(57, 20), chords, MaxChords),

@@ -138,7 +138,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IPageOpened
                 IsForFavourites ? "Favourites" : exists ? list.name : "Not there any more"),
             (PlaylistViewContent.PlaylistTypeKey, IsForFavourites ? PlaylistViewContent.PlaylistTypeFavorites
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
-            (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
+            (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords.Order(StringComparer.Ordinal))),
             (PlaylistViewContent.PlaylistEmptyKey, cards.Length == 0),
             ("content", JsonNode.Array([header.ToJson(), .. cards.Length > 0 ? cards : [CreateEmptyCard(exists)]])));
     }

@@ -64,6 +64,8 @@ public class ContentBrowserRenderer : CardListRenderer
         var position = FirstPosition;
         var delay = 0f;
         var common = item["template"];
+        // The first cards of a list inside a card appear together with that card.
+        var fadesIn = context.Animated && (kept.Count > 0 || Object.Parent?.GetAbove<ContentItemRenderer>() is null);
         foreach (var entry in item[JsonContentString].Items)
         {
             try
@@ -73,7 +75,7 @@ public class ContentBrowserRenderer : CardListRenderer
                     continue;
                 DisplayItem displayItem = new(node, template) { Position = position, Length = CardLength };
                 var reusedCard = FindReusableCard(displayItem, shownIds);
-                if (context.Animated && reusedCard is null)
+                if (fadesIn && reusedCard is null)
                     displayItem.AppearTime = NextAppearTime(displayItem, ref delay);
                 position = PlaceItem(displayItem, reusedCard, context);
                 Add(displayItem);

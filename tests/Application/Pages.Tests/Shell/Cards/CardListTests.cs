@@ -103,6 +103,19 @@ public sealed class CardListTests : StageTest
         Assert.Empty(_content.Children);
     }
 
+    /// <summary>Wide pages make their cards again in each render, and the lists inside them too.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void OnlyAListInsideACardAppearsWithoutFading(bool isInsideCard, float alpha)
+    {
+        if (isInsideCard)
+            Page.Add(new Card());
+        _context.Animated = true;
+        CreateList().Render(PageOf("known", "a"), _context);
+        Assert.Equal(alpha, _content.Children[0].Get<Group>()?.Alpha);
+    }
+
     [Fact]
     public void ACardAddedAgainWhileItFadesKeepsItsPosition()
     {
