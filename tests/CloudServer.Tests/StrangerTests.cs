@@ -313,9 +313,13 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task ManySignUpsDoNotDelayALearner()
     {
-        const int newcomers = 120;
-        var learner = await SignedIn("learner");
-        var address = new UriBuilder(Place.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
+        const int newcomers = 20;
+        // It hashes passwords as slowly as a real one.
+        using ServerProcess server = new(Path.Combine(Folder, "process"));
+        var learner = Open(Options("learner") with { Location = server.Address });
+        await Until(() => learner.IsConnected);
+        await learner.Accounts.SignInAnonymouslyAsync();
+        var address = new UriBuilder(server.Address) { Scheme = "ws", Path = Backend.CloudProtocol.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
         var sockets = Enumerable.Range(0, newcomers).Select(static _ => new ClientWebSocket()).ToList();
         await Task.WhenAll(sockets.Select(socket => socket.ConnectAsync(address, end)));

@@ -4,6 +4,9 @@ namespace Support;
 /// expect.</summary>
 public abstract class StageTest : IDisposable
 {
+    /// <summary>As many stereo frames as the echo reference keeps.</summary>
+    private static readonly float[] Silence = new float[1 << 19];
+
     protected HeadlessHost Host { get; } = new() { Timeout = TimeSpan.FromSeconds(0.25) };
 
     protected SceneObject Page { get; } = new("Page") { new Canvas() };
@@ -22,8 +25,9 @@ public abstract class StageTest : IDisposable
             Host.Capture();
         CleanUp();
         Host.Dispose();
-        // The next test must not use the loudspeaker's echo path learned in this one.
+        // The next test must not use the loudspeaker's echo path learned in this one, nor hear its last sound.
         Cairnel.EchoReference.Application.DeviceNames = "";
+        Cairnel.EchoReference.Application.Write(Silence);
         Assert.Empty(Host.DrainExceptions());
     }
 

@@ -5,7 +5,7 @@ namespace Modules.Audio.Chords;
 internal struct HeldOverChord
 {
     /// <summary>How early a strum may come and still belong to the chord, in seconds.</summary>
-    private const double MaxEarlySeconds = 0.15;
+    private const double MaxEarlySeconds = 0.35;
 
     /// <summary>The seconds without a strum after which the chord counts as left ringing.</summary>
     private const double MaxLateSeconds = 0.6;

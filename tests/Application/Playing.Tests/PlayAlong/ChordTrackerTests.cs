@@ -74,6 +74,7 @@ public sealed class ChordTrackerTests : ApplicationTest
     /// <param name="frames">From the last strum of the previous bar.</param>
     /// <param name="strummed">The chord in the next bar; null if the learner lets the last one ring.</param>
     /// <param name="counted">The number of chords that count in both bars.</param>
+    /// <param name="length">The frames of the next bar. In a short one, nobody can wait for another strum.</param>
     [Theory]
     [InlineData(30, "C", 2)]
     [InlineData(30, "F", 1)]
@@ -81,7 +82,9 @@ public sealed class ChordTrackerTests : ApplicationTest
     [InlineData(13, "C", 1)]
     [InlineData(13, "F", 0)]
     [InlineData(13, null, 1)]
-    public void ARingingChordCountsForTheNextBarUnlessAnotherIsStrummed(int frames, string? strummed, int counted)
+    [InlineData(18, null, 2, 20)]
+    public void ARingingChordCountsForTheNextBarUnlessAnotherIsStrummed(
+        int frames, string? strummed, int counted, int length = 60)
     {
         Show(new SceneObject("Tracker") { _tracker });
         _tracker.Begin("101");
@@ -91,7 +94,7 @@ public sealed class ChordTrackerTests : ApplicationTest
         _tracker.SetTargetChord("C");
         if (strummed is not null)
             FeedStrum(strummed);
-        Host.Step(60);
+        Host.Step(length);
         Assert.Equal([counted], _tracker.CurrentChordDatapoint.repetitions);
     }
 

@@ -36,7 +36,8 @@ public sealed class PlayAlongTests : SongTest
     /// <summary>Plays the first bars of a song, while the microphone hears the learner.</summary>
     private ChordHistoryDatapoint Play(
         string song, Func<float[]> learner, double room = 0.0005,
-        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0, double late = 0.05)
+        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0, double late = 0.05,
+        bool countsIn = false)
     {
         var transport = Open(version, song);
         Show(new SceneObject("Tracker") { _tracker });
@@ -45,7 +46,8 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        transport.Transporting = true;
+        transport.Counting = countsIn;
+        transport.Transporting = !countsIn;
         PlayUntil(transport, 0, RoomNoise[..(10 * Sound.Rate)].WithGain(room), loudspeaker, late);
         // Plays until the last chord is recorded.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker, late);
@@ -176,7 +178,9 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("103", 0.004)]
     public void CountsEveryStrummedChordOverALeakingSong(string song, double leak)
     {
-        var played = Play(song, () => WithLeak(RecordStrumming(static chord => chord), song, leak));
+        var played = Play(
+            song, () => WithLeak(RecordStrumming(static chord => chord), song, leak),
+            version: SongStreamVersion.BandFull, countsIn: true);
         Assert.Equal(played.totalChords, played.repetitions);
     }
 

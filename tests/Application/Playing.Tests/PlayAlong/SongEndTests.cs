@@ -168,13 +168,15 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(2, "Practise C and G7 slowly. Then play it once more.", "practice/chord/")]
     public void AdvisesWhatHelpsIfNoChordWasRight(double sharp, string advice, string page)
     {
-        var tracker = PlayToFirstChord();
+        var tracker = PlayToFirstChord(Address + "?lesson_number=1");
         StrumExpectedChord(tracker, 8, sharp);
         Host.SkimSong();
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(90);
         Assert.StartsWith(advice, Host.Find("Advice").GetBelow<TextLabel>()!.Text);
+        // The main button is the upper one.
+        Assert.True(Host.Find("Play again").Rect.WorldMiddle.Y > Host.Find("Leave").Rect.WorldMiddle.Y);
         Host.Click("Advice");
         Host.Step(60);
         Assert.StartsWith(page, RouterSingleton.CurrentUrl);
@@ -490,11 +492,11 @@ public sealed class SongEndTests : SongPageTest
     private static (int Heard, int Due) Count(ChordHistoryDatapoint played) =>
         (played.repetitions.Sum(), played.totalChords.Sum());
 
-    private KaraokeChordTracker PlayToFirstChord()
+    private KaraokeChordTracker PlayToFirstChord(string address = Address)
     {
         global::Cairnel.SampleInput.IsSynchronous = true;
         AudioRouting.IsWearingHeadphones = true;
-        Open();
+        Open(address);
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Play();
         var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;

@@ -61,7 +61,7 @@ internal static class ChordAdvice
             $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. first, .. first]))}");
     }
 
-    /// <summary>Explains why no chord has counted, and advises what helps. It is shown instead of all other
+    /// <summary>Explains why hardly a chord has counted, and advises what helps. It is shown instead of all other
     /// advice.</summary>
     /// <param name="fault">What was wrong with most strums; null if nothing stands out.</param>
     /// <param name="chords">The chords of the song.</param>
@@ -75,10 +75,10 @@ internal static class ChordAdvice
         return mainFault.Fault switch
         {
             StrumFault.StringOutOfTune when mainFault.StringNote > 0 => (
-                $"The {stringName} string is out of tune, so no chord could count.",
+                $"The {stringName} string is out of tune, so hardly a chord could count.",
                 ($"The {stringName} string has moved. Tune it, and play it once more.", TunerUrl)),
             StrumFault.OutOfTune or StrumFault.StringOutOfTune => (
-                "Your ukulele is out of tune, so no chord could count.",
+                "Your ukulele is out of tune, so hardly a chord could count.",
                 ("Your strings have moved. Tune them, and play it once more.", TunerUrl)),
             StrumFault.OtherG => (
                 "Your G string sounds an octave away from the tuning you chose.",
@@ -87,7 +87,7 @@ internal static class ChordAdvice
                 "We heard open strings. Press the dots, and your chords will count.",
                 PractiseSlowly(chords)),
             StrumFault.QuietString => (
-                $"The {stringName} string was quiet, so no chord could count.",
+                $"The {stringName} string was quiet, so hardly a chord could count.",
                 PractiseSlowly(chords, $", until the {stringName} string rings.")),
             StrumFault.Noise => (DrownedSummary, null),
             _ => null,

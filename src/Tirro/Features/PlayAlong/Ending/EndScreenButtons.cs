@@ -39,10 +39,10 @@ internal sealed class EndScreenButtons
     public SceneObject Object { get; }
 
     /// <summary>Shows the buttons that suit the URL by which the song was opened.</summary>
-    public void Show(string songUrl, bool hasNextSong, bool isCounted)
+    public void Show(string songUrl, bool hasNextSong, bool isSuccess)
     {
         _activity = ActivityUrl.Parse(songUrl);
-        var isTaskDone = !hasNextSong && isCounted && (_activity.IsPracticeTask || _activity.IsLesson);
+        var isTaskDone = !hasNextSong && isSuccess && (_activity.IsPracticeTask || _activity.IsLesson);
         _next.Active = hasNextSong;
         _playAgain.Active = _leaveSecondary.Active = !hasNextSong && !isTaskDone;
         _playAgainSecondary.Active = hasNextSong || isTaskDone;

@@ -136,8 +136,8 @@ internal sealed class SongEnding
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, result.IsCounted);
         SongVerdict verdict = new(result, song.songInformation.SongName ?? "", _chordsInOrder);
+        _buttons.Show(_navigation.SongUrl, _navigation.HasNextSongInPlayList, verdict.IsSuccess);
         EndScreen.Show(result, verdict, song.chordList, isNew);
         EndScreen.ShowObstacle(_microphone.Obstacle);
     }

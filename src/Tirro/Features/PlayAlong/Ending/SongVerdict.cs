@@ -31,7 +31,7 @@ internal sealed class SongVerdict
     private readonly int _heard;
     private readonly int _due;
 
-    /// <summary>Why no chord has counted, and what helps; null if nothing stands out.</summary>
+    /// <summary>Why hardly a chord has counted, and what helps; null if nothing stands out.</summary>
     private readonly (string Summary, (string Text, string Url)? Advice)? _failure;
 
     /// <param name="result">What the learner has played.</param>
