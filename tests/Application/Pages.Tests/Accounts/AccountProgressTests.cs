@@ -137,6 +137,43 @@ public sealed class AccountProgressTests : AccountPageTest
         Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
     }
 
+    /// <summary>The cloud may have carried it out, and removed the guest's account.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AGuestKeepsTheirProgressIfALogInHasNoAnswer(bool isCarriedOut)
+    {
+        Open("home/");
+        var uid = User.Uid;
+        Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        Host.Step(30);
+        Cloud.Interceptor = call =>
+        {
+            if (call != "SignInAsync")
+                return null;
+            Cloud.SimulatesOffline = true;
+            return Task.FromException(new CloudException(CloudError.Network, "A network error has occurred."));
+        };
+        Wait(AuthenticationController.Instance.LogInAsync(Address, Password, keepsProgress: true));
+        if (isCarriedOut)
+        {
+            using SqliteStore file = new(Cloud.Options.Location);
+            file.Write(() => file.Execute("DELETE FROM accounts") + file.Execute("DELETE FROM codes")
+                + file.Execute("DELETE FROM maps WHERE path LIKE $1", $"%{uid}%"));
+        }
+
+        Cloud.SimulatesOffline = false;
+        if (isCarriedOut)
+            Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
+        // The next guest doesn't get it.
+        Wait(AuthenticationController.Instance.SignUpAsync(Address, Password));
+        Wait(AuthenticationController.Instance.LogOutAsync());
+        Host.StepUntil(() => User.Email is null && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
