@@ -89,19 +89,26 @@ public sealed class AccountProgressTests : AccountPageTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void LoggingInAsksBeforeLocalProgressIsLeftBehind(bool hasOnlyAFavourite)
+    [InlineData("lesson")]
+    [InlineData("favourite")]
+    [InlineData("reminder")]
+    public void LoggingInAsksBeforeLocalProgressIsLeftBehind(string progress)
     {
-        Open("account/loginEmail", model => hasOnlyAFavourite
-            ? model with { MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) } }
-            : model with
+        Open("account/loginEmail", model => progress switch
+        {
+            "favourite" => model with
+            {
+                MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) },
+            },
+            "reminder" => model with { NotificationData = new() { ReminderDays = [false, true] } },
+            _ => model with
             {
                 ProgressionData = model.ProgressionData with
                 {
                     ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
                 },
-            });
+            },
+        });
         var uid = User.Uid;
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
