@@ -9,8 +9,11 @@ public sealed class AuthenticatedUser : Observable<IUserIdentity?>, IAuthenticat
 
     public async Task SetDisplayNameAsync(string newName)
     {
+        var uid = Value?.Uid;
         if (Rename is not null)
             await Rename(newName);
-        Value = new UserIdentity { Uid = Value?.Uid, Email = Value?.Email, DisplayName = newName };
+        // Somebody else may have signed in meanwhile.
+        if (Value?.Uid == uid)
+            Value = new UserIdentity { Uid = uid, Email = Value?.Email, DisplayName = newName };
     }
 }

@@ -42,7 +42,8 @@ internal static class AccountConfirmations
         {
             var answer = await ModalPopup.Show(
                 PopupFrame.Medal("user"), "Take this progress along?",
-                "You have begun here without an account. What you have done can join the songs and stars in yours.",
+                "You have begun here without an account. What you have done can join the songs and stars in yours. "
+                    + "Otherwise it is deleted.",
                 AddProgress, "Log in without it");
             if (answer.index < 0)
                 return;
@@ -58,5 +59,6 @@ internal static class AccountConfirmations
         || model.EarTrainingProgress.Progress.Any() || model.EarTrainingProgress.Flashcards.Any()
         || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0
         || model.ChordLibraryData.FavouriteChords.Count > 0 || model.ProfileData.IsLeftHanded
+        || model.NotificationData.ReminderDays?.Contains(true) == true
         || model.InstrumentDefinitionData.UkuleleTuning != TuningType.Standard;
 }

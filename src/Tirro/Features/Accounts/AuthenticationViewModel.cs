@@ -112,7 +112,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             finally
             {
                 logic?.IsLoggingIn = false;
-                logic?.Sync.KeepProgress(false);
+                logic?.Sync.DeleteKeptProgress().LogErrors();
             }
         });
 

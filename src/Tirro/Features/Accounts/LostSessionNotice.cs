@@ -138,7 +138,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
                     : "Your progress came back from an older copy, which doesn't know your account.",
                 "Sign up", AccountRoutes.SignupEmail),
             _ => (
-                "You are logged out here", "The password was changed, or the account deleted, on another device.",
+                "You are logged out here",
+                "The account was logged out or deleted, or its password changed, on another device.",
                 "Log in", AccountRoutes.LoginEmail),
         };
         var answer = await ModalPopup.Show(
@@ -178,7 +179,8 @@ public sealed class LostSessionNotice : LifecycleBehaviour
         /// <summary>The cloud was restored from a copy that is older than the account.</summary>
         OlderCopy,
 
-        /// <summary>The password was changed, or the account deleted, on another device.</summary>
+        /// <summary>The account was deleted or its password changed on another device, or this is a copy of the folder
+        /// of a device that has logged out.</summary>
         EndedElsewhere,
     }
 }

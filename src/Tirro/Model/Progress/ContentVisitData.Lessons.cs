@@ -85,19 +85,25 @@ public sealed partial record ContentVisitData
 
     /// <summary>The number of the furthest module to which the learner has skipped, or 0. All up to it stay
     /// open.</summary>
-    public int GetSkip(string tuning) => GetSelectedModuleForCollection("skip_" + tuning);
+    public int GetSkip(string tuning) => GetFurthestModule("skip_" + tuning);
 
     /// <summary>Skips to a module, which becomes the learner's place.</summary>
     public ContentVisitData WithSkip(string tuning, int module) => WithPlace(tuning, module)
-        .WithCollectionModuleSelected("skip_" + tuning, Math.Max(GetSkip(tuning), module));
+        .WithCollectionModuleSelected($"skip_{tuning}_{module}", module);
 
     /// <summary>The number of the furthest module in which the learner has done two lessons, or 0. Of the modules before
     /// it, they know those that they have skipped.</summary>
-    public int GetKnown(string tuning) => GetSelectedModuleForCollection("known_" + tuning);
+    public int GetKnown(string tuning) => GetFurthestModule("known_" + tuning);
 
     public ContentVisitData WithKnown(string tuning, int module) =>
-        WithCollectionModuleSelected("known_" + tuning, Math.Max(GetKnown(tuning), module));
+        WithCollectionModuleSelected($"known_{tuning}_{module}", module);
 
     public int GetSelectedModuleForCollection(string collection) =>
         CollectionModuleSelected.GetValueOrDefault(collection);
+
+    /// <summary>Returns the highest module whose key begins with a prefix. Each has a key of its own, so that none is lost
+    /// if two computers without a network add one.</summary>
+    private int GetFurthestModule(string prefix) => CollectionModuleSelected
+        .Where(entry => entry.Key.StartsWith(prefix, StringComparison.Ordinal))
+        .Select(static entry => entry.Value).DefaultIfEmpty().Max();
 }

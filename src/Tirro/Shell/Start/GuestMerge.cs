@@ -91,7 +91,7 @@ internal static class GuestMerge
             ContentVisitState = Join(
                 account.ContentVisitState, guest.ContentVisitState, static (own, guests) => own < guests),
             CollectionsCompleted = Join(account.CollectionsCompleted, guest.CollectionsCompleted),
-            // The module that is further on, so that none is locked again.
+            // The module that is further on.
             CollectionModuleSelected = Join(
                 account.CollectionModuleSelected, guest.CollectionModuleSelected,
                 static (own, guests) => own < guests),

@@ -71,6 +71,27 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             _guest.SetTakenAlong(_keptProgress);
     }
 
+    /// <summary>Deletes what the learner would have taken along, once the cloud has confirmed that they still have their
+    /// profile. A log-in may have removed it although its answer was lost. Their next one gets the progress
+    /// then.</summary>
+    public async Task DeleteKeptProgress()
+    {
+        if (_keptProgress is not { } progress || _profileSyncNode is not { } node)
+            return;
+        try
+        {
+            // Waits for a network.
+            await node.Child("owner").GetValueAsync();
+            // They may be logging in again.
+            if (ReferenceEquals(progress, _keptProgress))
+                KeepProgress(false);
+        }
+        catch (CloudException error)
+        {
+            Log.Message($"[Profile] {node} was left by a log-in without an answer: {error.Message}");
+        }
+    }
+
     /// <summary>Loads another profile. Null stops saving, and resets the model.</summary>
     /// <param name="node">The profile's node in the database.</param>
     /// <param name="isSignedOut">Whether nobody is signed in, so that a learner continues without an account.</param>
@@ -81,7 +102,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     {
         var isNewProfile = !Equals(node, _profileSyncNode);
         if (isNewProfile && node is not null && _keptProgress is { } progress)
+        {
             _guest.AddTo(node, progress);
+            _keptProgress = null;
+        }
+
         if (node is not null && !hasLoggedIn)
             _guest.AssignTo(node);
         else if (node is not null && isNewProfile)

@@ -89,19 +89,26 @@ public sealed class AccountProgressTests : AccountPageTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void LoggingInAsksBeforeLocalProgressIsLeftBehind(bool hasOnlyAFavourite)
+    [InlineData("lesson")]
+    [InlineData("favourite")]
+    [InlineData("reminder")]
+    public void LoggingInAsksBeforeLocalProgressIsLeftBehind(string progress)
     {
-        Open("account/loginEmail", model => hasOnlyAFavourite
-            ? model with { MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) } }
-            : model with
+        Open("account/loginEmail", model => progress switch
+        {
+            "favourite" => model with
+            {
+                MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) },
+            },
+            "reminder" => model with { NotificationData = new() { ReminderDays = [false, true] } },
+            _ => model with
             {
                 ProgressionData = model.ProgressionData with
                 {
                     ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
                 },
-            });
+            },
+        });
         var uid = User.Uid;
         ReplaceText("Email", Address);
         ReplaceText("Password", Password);
@@ -135,6 +142,43 @@ public sealed class AccountProgressTests : AccountPageTest
         Click(answer);
         Host.StepUntil(static () => Streak == 7 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal(isKept ? 1 : 0, CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Count);
+    }
+
+    /// <summary>The cloud may have carried it out, and removed the guest's account.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AGuestKeepsTheirProgressIfALogInHasNoAnswer(bool isCarriedOut)
+    {
+        Open("home/");
+        var uid = User.Uid;
+        Progression.Progress(new() { id = "hers", Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
+        Host.Step(30);
+        Cloud.Interceptor = call =>
+        {
+            if (call != "SignInAsync")
+                return null;
+            Cloud.SimulatesOffline = true;
+            return Task.FromException(new CloudException(CloudError.Network, "A network error has occurred."));
+        };
+        Wait(AuthenticationController.Instance.LogInAsync(Address, Password, keepsProgress: true));
+        if (isCarriedOut)
+        {
+            using SqliteStore file = new(Cloud.Options.Location);
+            file.Write(() => file.Execute("DELETE FROM accounts") + file.Execute("DELETE FROM codes")
+                + file.Execute("DELETE FROM maps WHERE path LIKE $1", $"%{uid}%"));
+        }
+
+        Cloud.SimulatesOffline = false;
+        if (isCarriedOut)
+            Host.StepUntil(() => Cloud.Accounts.CurrentUser is null);
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal("hers", CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Values.Single().id);
+        // The next guest doesn't get it.
+        Wait(AuthenticationController.Instance.SignUpAsync(Address, Password));
+        Wait(AuthenticationController.Instance.LogOutAsync());
+        Host.StepUntil(() => User.Email is null && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents);
     }
 
     [Theory]

@@ -90,6 +90,15 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
         new(
             Claim("basics"), Claim("chords"),
             static m => List(m.ProgressionData.DiplomasEvents.Keys), "basics chords"),
+        // No module is locked again, nor forgotten.
+        new(
+            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 5).WithSkip("baritone", 3) },
+            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 9).WithSkip("baritone", 2) },
+            static m => $"{m.ContentVisits.GetSkip("standard")} {m.ContentVisits.GetSkip("baritone")}", "9 3"),
+        new(
+            static m => m with { ContentVisits = m.ContentVisits.WithKnown("standard", 12).WithKnown("baritone", 2) },
+            static m => m with { ContentVisits = m.ContentVisits.WithKnown("standard", 4).WithKnown("baritone", 3) },
+            static m => $"{m.ContentVisits.GetKnown("standard")} {m.ContentVisits.GetKnown("baritone")}", "12 3"),
     ];
 
     /// <summary>What the learner has changed on both, and last at home. Of two computers, the one that connects first
@@ -107,11 +116,6 @@ public sealed class TwoComputersTests : LaunchedDevicesTest
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(9)) }),
             ChangeSongs(static songs => songs with { PlayHistory = songs.PlayHistory.Assoc("103", At(0)) }),
             static m => m.MySongs.RecentlyPlayed[0], "103"),
-        // No module is locked again.
-        new(
-            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 5).WithSkip("baritone", 3) },
-            static m => m with { ContentVisits = m.ContentVisits.WithSkip("standard", 9).WithSkip("baritone", 2) },
-            static m => $"{m.ContentVisits.GetSkip("standard")} {m.ContentVisits.GetSkip("baritone")}", "9 3"),
         // The account stores an hour, but has no days.
         new(
             static m => m with { NotificationData = new() { ReminderDays = [true], ReminderTime = 18 } },
