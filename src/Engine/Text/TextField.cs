@@ -46,8 +46,8 @@ public sealed partial class TextField : Control, ISizeListener, IPointerClick, I
         get => _editor.Text;
         set
         {
-            // Undo mustn't bring back a password that was cleared.
-            if (string.IsNullOrEmpty(value) && Content == FieldContent.Password)
+            // Undo mustn't bring back a password that was cleared, even if it was visible.
+            if (string.IsNullOrEmpty(value))
                 _editor.ClearHistory();
             _editor.SetText(value ?? "", IsFocused);
         }

@@ -117,7 +117,8 @@ public sealed class TextFieldTests : StageTest
     public void APasswordIsNeitherShownNorCopied()
     {
         _field.Content = FieldContent.Password;
-        Host.Type("my secret");
+        Host.Type("my ");
+        Host.Type("secret");
         Assert.Equal("•••••••••", _label.Layout.PlainText);
         Host.PressKey(Key.A, KeyModifiers.Control);
         Host.PressKey(Key.C, KeyModifiers.Control);
@@ -125,6 +126,9 @@ public sealed class TextFieldTests : StageTest
         Assert.Equal(("my secret", ""), (_field.Text, Host.Clipboard));
         _field.Content = FieldContent.Standard;
         Assert.Equal("my secret", _label.Layout.PlainText);
+        _field.Text = "";
+        Host.PressKey(Key.Z, KeyModifiers.Control);
+        Assert.Equal("", _field.Text);
     }
 
     [Theory]

@@ -182,6 +182,21 @@ public sealed class PopupTests : StageTest
         Assert.Same(below, Host.Stage.Keys.Focused);
     }
 
+    [Fact]
+    public void WhatIsTypedBelowAPopupIsIgnored()
+    {
+        TextField field = new() { Label = new() };
+        Show(new SceneObject("Field") { RectNode.Fill(), field, new SceneObject("Text") { field.Label } });
+        field.Activate();
+        ShowQuestion("a");
+        Host.Step(40);
+        Host.Type("x");
+        Click("No");
+        Host.Step(60);
+        Host.Type("y");
+        Assert.Equal("y", field.Text);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

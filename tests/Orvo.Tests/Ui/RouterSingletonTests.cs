@@ -157,6 +157,18 @@ public sealed class RouterSingletonTests : StageTest
         Assert.Equal(["play/?displayLoader=true&push=true&type=deeplink", "home/?type=deeplink&x=1"], _opened);
     }
 
+    [Theory]
+    [InlineData("play/?a=1&b=2", "play/?b=2&a=1&push=true")]
+    [InlineData("play/?a=1&b=2", "play/?a=1&b=2")]
+    [InlineData("play/?push=true&type=deeplink", "play/?displayLoader=true&push=true")]
+    public void ALinkToTheOpenPageAddsNoStepBack(string url, string link)
+    {
+        RouterSingleton.Bookmark = [url, "home/"];
+        RouterSingleton.HandleLink(link);
+        RouterSingleton.GoBack();
+        Assert.Equal("home/", _opened[^1]);
+    }
+
     [Fact]
     public void OpensExternalAddressesOnlyIfAllowed()
     {

@@ -6,9 +6,6 @@ namespace Modules.CloudWorkflows;
 /// <summary>Executes the effects of workflows in this application.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
-    private const string PushParameter = "push";
-    private const string TypeParameter = "type";
-
     /// <summary>Resolves when the splash and the onboarding are over. No workflow starts before.</summary>
     public override Promise TriggerPromise { get; } = new();
 
@@ -30,14 +27,6 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Lets workflows start from now on.</summary>
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
 
-    private static string PageOf(string url)
-    {
-        var page = Url.Parse(url);
-        page.RemoveQueryParameter(PushParameter);
-        page.RemoveQueryParameter(TypeParameter);
-        return page.ToString();
-    }
-
     private static async Task Open(string url)
     {
         var links = await ServiceManager.Get<DeeplinkConfiguration>();
@@ -49,10 +38,8 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
         }
 
         var page = Url.Parse(target);
-        // If the page is open already, the learner would have to go back twice.
-        var push = page.GetQueryFirstParameter(PushParameter) == "true"
-            && PageOf(target) != PageOf(RouterSingleton.CurrentUrl);
-        page.AddOrReplaceQueryParameter(TypeParameter, "workflow");
+        var push = page.GetQueryFirstParameter("push") == "true";
+        page.AddOrReplaceQueryParameter("type", "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }
 }

@@ -15,14 +15,15 @@ public sealed class KeepTextWhenKeyboardCloses : Behaviour
     {
         if ((InputField ?? Object.Get<TextField>()) is not { } field)
             return;
-        field.Changed.AddListener(Editing);
+        field.Changed.AddListener(text => Editing(text, field.IsFocused));
         field.Cancelled.AddListener(_ => _wasCancelled = true);
         field.Ended.AddListener(_ => EndEdit(field));
     }
 
-    private void Editing(string text)
+    private void Editing(string text, bool isTyped)
     {
-        _oldEditText = _editText;
+        // A text that the page has cleared mustn't come back.
+        _oldEditText = isTyped ? _editText : "";
         _editText = text;
     }
 

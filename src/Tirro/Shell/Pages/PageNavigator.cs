@@ -106,6 +106,7 @@ public sealed class PageNavigator
         if (!view.IsSwipedIn || $"{url}" != $"{view.Url}")
         {
             PopupManager.Instance?.OnPageLeft.Raise();
+            view.IsSwipedIn = false;
             view.Url = url;
         }
 

@@ -24,14 +24,19 @@ public sealed class PageView : View
         set
         {
             _url = value;
-            _historyLength = RouterSingleton.Bookmark.Count;
+            _historyLength = History.Count;
             foreach (var listener in Object.GetAllBelow<IPageOpened>(withInactive: true))
                 listener.Opened(value);
         }
     }
 
-    /// <summary>True while a page that was swiped back in is being opened at the URL that it had.</summary>
+    /// <summary>Whether the learner is swiping back to the page. The history still ends with the page that they
+    /// leave.</summary>
     public bool IsSwipedIn { get; set; }
+
+    /// <summary>The URLs from this page back to the first.</summary>
+    public IReadOnlyList<string> History =>
+        [.. RouterSingleton.Bookmark.Skip(IsSwipedIn && !RouterSingleton.IsOutsideHistory ? 1 : 0)];
 
     /// <summary>Builds the page, perhaps in advance. Its components don't wake until it is shown.</summary>
     public void Build()
@@ -75,7 +80,7 @@ public sealed class PageView : View
     {
         base.DidAppear(animated);
         var keys = Stage.Running.Keys;
-        if (keys.Focused is null && _lastFocused is var (control, position, url) && url == RouterSingleton.CurrentUrl)
+        if (keys.Focused is null && _lastFocused is var (control, position, url) && url == History.FirstOrDefault())
         {
             if (control is Component { Exists: true, ActiveAndEnabled: true })
                 keys.Focus(control);

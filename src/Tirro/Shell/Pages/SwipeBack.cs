@@ -71,24 +71,26 @@ public sealed class SwipeBack : Behaviour
         var startUrl = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(OnArrived);
         Navigation.OnCancelTransition.AddListener(OnCancelled);
-        // Setting the same URL again tells the page that it is opened.
-        previousPage.Url = previousPage.Url;
+        previousPage.IsSwipedIn = true;
+        // Setting the URL tells the page that it is opened. A search may have changed it since the last time.
+        var (url, route) = ($"{RouterSingleton.PreviousUrl}", previousPage.Entry.Route + "/");
+        previousPage.Url = url.StartsWith(route, StringComparison.Ordinal)
+            ? Url.Parse(url[route.Length..]) : previousPage.Url;
         Navigation.SwitchView(previousPage, true, _driver);
 
         void OnArrived(View? view)
         {
             Unsubscribe();
             // If another page was opened meanwhile, the history is right already.
-            if (view != previousPage || RouterSingleton.CurrentUrl != startUrl)
-                return;
-            previousPage.IsSwipedIn = true;
-            RouterSingleton.GoBack();
+            if (view == previousPage && RouterSingleton.CurrentUrl == startUrl)
+                RouterSingleton.GoBack();
             previousPage.IsSwipedIn = false;
         }
 
         void OnCancelled(View? view)
         {
             Unsubscribe();
+            previousPage.IsSwipedIn = false;
             // The other page may have opened popups meanwhile.
             if (RouterSingleton.CurrentUrl == startUrl)
                 PopupManager.Instance?.OnPageLeft.Raise();

@@ -515,6 +515,9 @@ public sealed class TunePageTests : TunePageTest
         Host.Step(60);
         Assert.Equal(("home/", false), (RouterSingleton.CurrentUrl, Host.IsKeptAwake));
         Host.WaitFor("Tab bar");
+        RouterSingleton.HandleLink("tune/?push=true");
+        Host.Step(60);
+        Assert.Equal(TunerType.Standard, Data.TunerType);
     }
 
     [Fact]

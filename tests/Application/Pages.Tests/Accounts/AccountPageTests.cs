@@ -343,6 +343,20 @@ public sealed class AccountPageTests : AccountPageTest
     }
 
     [Fact]
+    public void EscapeDoesNotBringBackAPasswordOfAnEarlierVisit()
+    {
+        SignUp();
+        Click("Delete account");
+        ReplaceText("Your password", Password);
+        Click("Keep my account");
+        Click("Delete account");
+        // Here, Escape only leaves the field and the full screen.
+        Host.IsFullScreen = true;
+        Host.PressKey(Key.Escape);
+        Assert.Equal("", Host.Find("Your password").GetBelow<TextField>()!.Text);
+    }
+
+    [Fact]
     public void TheDeletionPageLinksToTheExplanationOfTheData()
     {
         SignUp();

@@ -27,6 +27,12 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal(titles, Titles);
     }
 
+    private void SwipeBack()
+    {
+        Host.Drag(new(3, 400), new(350, 400));
+        Host.Step(60);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -221,9 +227,16 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     /// <summary>A song that was opened comes later in a new search, but not when the learner comes back.</summary>
-    [Fact]
-    public void TheKeyboardKeepsItsPlaceInASearch()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheKeyboardKeepsItsPlaceInASearch(bool swipesBack)
     {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        CoreModelLocator.CoreModel.Swap(static learner => learner with
+        {
+            TirrookeData = learner.TirrookeData with { TutorialShown = true },
+        });
         Host.Click("Songs, artists, chords");
         Host.Type("the");
         WaitForSongs("Skip to My Lou, When the Saints");
@@ -233,9 +246,26 @@ public sealed class PlayPageTests : ApplicationTest
         Host.PressKey(Key.Enter);
         Host.Step(60);
         Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
-        RouterSingleton.GoBack();
+        if (swipesBack)
+            SwipeBack();
+        else
+            RouterSingleton.GoBack();
         WaitForSongs("Skip to My Lou, When the Saints");
         Assert.Equal(focused, Host.Stage.Keys.Focused);
+    }
+
+    [Fact]
+    public void ASearchAfterASwipeBackLeadsBackToAllSongs()
+    {
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        SwipeBack();
+        Host.Click("Songs, artists, chords");
+        Host.Type("harbou");
+        Host.PressKey(Key.Enter);
+        WaitForSongs("When the Saints");
+        Host.PressKey(Key.Escape);
+        WaitForSongs("Skip to My Lou, Amazing Grace, When the Saints");
     }
 
     [Fact]

@@ -59,6 +59,15 @@ public sealed partial class RouterSingleton
         bool IsOn(string flag) => url.GetQueryFirstParameter(flag) == "true";
     }
 
+    /// <summary>Whether a URL leads to the current entry of the history, however a link opens it.</summary>
+    private static bool IsCurrentPage(string url)
+    {
+        return Current.Entry is { } current && WithoutLinkOptions(url) == WithoutLinkOptions(current.Url);
+
+        static string WithoutLinkOptions(string url) => $"{Url.Parse(ReplaceUrlParameters(
+            url, GetUrlParameters(url).Where(static pair => !IsLinkOption(pair.Name))))}";
+    }
+
     private static string CanonicalizeOrReport(string url)
     {
         try

@@ -83,7 +83,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
         var canonical = CanonicalizeOrReport(url);
         var before = Current.Entry;
-        if (before?.Url != canonical)
+        if (!IsCurrentPage(canonical))
             Current.Entry = new(canonical, before);
         // If the URL was the current one already, there is no new entry to remove after an error.
         return !route ? Promise.Resolved()
@@ -168,7 +168,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         Log.Attention(Deeplinks.RedactSecrets($"Routing to {url}"));
         // Compared now, because the page may replace its URL while it opens.
-        var isOutsideHistory = url != CurrentUrl;
+        var isOutsideHistory = !IsCurrentPage(url);
         var previousLocation = RouterComponent.CurrentLocation;
         Promise navigation = new();
         Current.Navigation = navigation;

@@ -49,7 +49,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     /// from a search leads there.</summary>
     public void Opened(Url url)
     {
-        var historyLength = RouterSingleton.Bookmark.Count;
+        var historyLength = Object.GetAbove<PageView>()!.History.Count;
         _lastVisit = (historyLength, historyLength < _lastVisit.HistoryLength);
         if (!_lastVisit.IsBack && !PlayPageData.FromUrl($"{url}").IsSearch)
         {

@@ -18,14 +18,12 @@ public sealed class TunePageView : TunePageLink.SceneView, IPageOpened
 
     public void LoadUrl(Url url)
     {
-        if (url.Query is not { Count: > 0 })
+        if (!url.QueryContains("navigate_back") && !url.QueryContains("hide_navigation"))
         {
             Enter(TunerType.Standard);
             return;
         }
 
-        if (!url.QueryContains("navigate_back") && !url.QueryContains("hide_navigation"))
-            return;
         var type = _tunerType;
         if (url.GetQueryFirstParameter("navigate_back") == Yes)
             type = TunerType.Slim;
