@@ -19,6 +19,7 @@ public abstract class PromiseBase
     private readonly Lock _lock = new();
     private List<Action>? _handlers;
     private Exception? _error;
+    private volatile bool _isErrorRead;
     private volatile PromiseState _state;
 
     public PromiseState State => _state;
@@ -29,7 +30,15 @@ public abstract class PromiseBase
     /// <summary>Whether the promise was cancelled, which also counts as rejected.</summary>
     public bool IsCancelled => _error is OperationCanceledException;
 
-    public Exception? Error => _error;
+    public Exception? Error
+    {
+        get
+        {
+            if (_error is not null)
+                _isErrorRead = true;
+            return _error;
+        }
+    }
 
     public void Reject(Exception error)
     {
@@ -99,8 +108,8 @@ public abstract class PromiseBase
 
     internal void ThrowUnlessResolved()
     {
-        if (_error is not null)
-            ExceptionDispatchInfo.Throw(_error);
+        if (Error is not null)
+            ExceptionDispatchInfo.Throw(Error);
         if (IsPending)
             throw new InvalidOperationException("Promise has no result yet");
     }
@@ -129,8 +138,18 @@ public abstract class PromiseBase
         {
             if (!derived.TryReject(error))
                 Log.Error(error);
+            else
+                derived.LogUnlessRead();
         }
     }
+
+    /// <summary>Logs the error if nothing reads it in this frame. Posted twice, since the late steps of a frame run after
+    /// its posted callbacks.</summary>
+    private void LogUnlessRead() => MainThread.Post(() => MainThread.Post(() =>
+    {
+        if (!_isErrorRead)
+            Log.Failure(_error!);
+    }));
 
     /// <summary>Continues an await: during the call that settles the promise if that is on the awaiting thread, or else
     /// posted to that thread.</summary>

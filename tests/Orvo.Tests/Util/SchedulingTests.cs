@@ -56,6 +56,25 @@ public sealed class SchedulingTests : StageTest
     }
 
     [Fact]
+    public void LogsEachExceptionOfAHandlerThatIsNotRead()
+    {
+        Fail("unused");
+        Fail("caught").Then(static () => { }).Catch(static _ => { });
+        Promise.Rejected(new FormatException("rejected")).Then(static () => { });
+        Host.Wait(Task.Run(static () => Fail("on another thread")));
+        Promise? late = null;
+        EngineFirst.ExecuteInUpdate(() => late = Fail("read in the same frame"));
+        EngineLast.ExecuteInLateUpdate(() => Assert.NotNull(late?.Error));
+        Host.Step(3);
+        Assert.Equal(
+            ["unused", "on another thread"],
+            Host.Log.Where(static l => l.Level == LogLevel.Error).Select(static l => l.Text.Split([": ", "\n"], 0)[1]));
+
+        static Promise Fail(string message) =>
+            Promise.Resolved().Then(new Action(() => throw new FormatException(message)));
+    }
+
+    [Fact]
     public void EachRetryWaitsLonger()
     {
         List<double> attempts = [];

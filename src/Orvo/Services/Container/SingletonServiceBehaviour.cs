@@ -11,17 +11,8 @@ public abstract class SingletonServiceBehaviour<T> : SingletonBehaviourBase<T> w
 
     protected override void OnStart() => InternalReadyPromiseForServiceManager.TryResolve((T)this);
 
-    /// <summary>Removes the service, so that later requests wait for a new one instead of getting the destroyed
-    /// one.</summary>
-    protected override void DestroyStep()
-    {
-        base.DestroyStep();
-        if (RegisteredInstance is null)
-            Stage.GetState<State>().Promise = new();
-    }
-
     private sealed class State
     {
-        public Promise<T> Promise { get; set; } = new();
+        public Promise<T> Promise { get; } = new();
     }
 }

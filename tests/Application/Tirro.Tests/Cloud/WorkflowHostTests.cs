@@ -143,6 +143,30 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
     }
 
     [Fact]
+    public void WaitingFibersSurviveARestart()
+    {
+        const string wait = """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
+              "b": { "type": "Toast", "message": "NAME" } }
+            """;
+        Config["tov_variant_c"] = "d";
+        StartMachine();
+        var launchDate = Host.Time.GetUtcNow().AddSeconds(5);
+        Publish("a", wait.Replace("NAME", "for a tester"), $$""" "deploy": { "testers": ["{{Uid}}"] }""");
+        Publish("b", wait.Replace("NAME", "launched"),
+            $$""" "deploy": { "public": true, "launch_date": "{{launchDate:O}}" }""");
+        Publish("c", wait.Replace("NAME", "enabled by a variant"), "\"publish_dev\": true");
+        Publish("d", "{}");
+        Run(6);
+        Track("go");
+        Run(1);
+        CoroutineHost.Instance.Object.Destroy();
+        StartMachine();
+        Run(3);
+        Assert.Equal(["enabled by a variant", "for a tester", "launched"], Effects.Order());
+    }
+
+    [Fact]
     public void PausesWithoutAUser()
     {
         Publish("late", """

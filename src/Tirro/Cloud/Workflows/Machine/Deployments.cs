@@ -37,9 +37,13 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false));
     }
 
+    /// <summary>The id of the workflow whose deployment decides whether this one runs.</summary>
+    public string GetDeploymentId(string workflowId) =>
+        this[workflowId]?.RemoteConfig.Variant is { Length: > 0 } variant ? variant : workflowId;
+
     /// <summary>Whether all runs of the workflow (fibers) end, because it was disabled.</summary>
     public bool EndsFibers(string workflowId) =>
-        this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } current && !IsWorkflowEnabled(current);
+        this[workflowId]?.KeepFibersAfterWorkflowDisabled == false && !IsWorkflowEnabled(GetDeploymentId(workflowId));
 
     /// <summary>Whether a workflow is meant for this application, in this version, on this platform. True if nothing is
     /// specified.</summary>

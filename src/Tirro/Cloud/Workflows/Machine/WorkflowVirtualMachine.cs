@@ -192,6 +192,19 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
+    protected void SetFiberTerminationPattern()
+    {
+        // The remote configuration decides which workflows may run, so it has to be loaded.
+        if (_remoteConfig?.InitialFetch.IsPending == false)
+        {
+            string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+            TerminateFiberPattern =
+                ended.Length == 0 ? null : new($"^({string.Join('|', ended.Select(Regex.Escape))})/");
+        }
+
+        Wake();
+    }
+
     private static InvalidOperationException NotStarted() => new("The workflow machine has not begun.");
 
     private static void LogExceptions(string eventName, Action action)
@@ -296,28 +309,18 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    private void SetFiberTerminationPattern()
-    {
-        // The remote configuration decides which workflows may run, so it has to be loaded.
-        if (_remoteConfig?.InitialFetch.IsPending == false)
-        {
-            string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
-            TerminateFiberPattern =
-                ended.Length == 0 ? null : new($"^({string.Join('|', ended.Select(Regex.Escape))})/");
-        }
-
-        Wake();
-    }
-
     private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, StepLimiter.Cascade? cause)
     {
         var workflow = WorkflowLibrary.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;
         if (Deployments[workflow]?.WaitFor.RemoteConfig == true)
             await _remoteConfig!.InitialFetch;
-        var deploymentId = Deployments[workflow]?.RemoteConfig.Variant is { Length: > 0 } variant ? variant : workflow;
+        var deploymentId = Deployments.GetDeploymentId(workflow);
         if (!Deployments.IsWorkflowEnabled(deploymentId))
             return;
+        // Its launch date may have come since the pattern was set.
+        if (TerminateFiberPattern?.IsMatch(trigger.Address) == true)
+            SetFiberTerminationPattern();
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{deploymentId}-{trigger.EventName}_{id}");

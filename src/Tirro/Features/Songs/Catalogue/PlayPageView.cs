@@ -175,7 +175,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IPageOp
     private async Task SetUp()
     {
         var services = ServiceManager.ResolveFor<PlayPageView>();
-        var genres = PromiseRetryer(() => Assets.Json(GenreTagFile), static error => Log.Error(error));
+        var genres = PromiseRetryer(() => Assets.Json(GenreTagFile), static error => Log.Failure(error));
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
         // Creating thousands of cards takes longer than a frame.

@@ -103,10 +103,10 @@ public class View : ViewableBehaviour
     {
         Analytics.Track(new AppPerformanceEvent
         {
-            Type = _wasFirstAppear ? "view_open_first" : "view_open", SubType = GetType().Name,
+            Type = _wasFirstAppear ? "view_open_first" : "view_open", SubType = Name,
             Value = Stage.Running.Clock.RealTime - _prepareAppearTime,
         });
-        AppPerformance.Instance?.StartFpsTracking(GetType().Name);
+        AppPerformance.Instance?.StartFpsTracking(Name);
         if (ActivationFollowsVisibility)
             Interactive = true;
         base.DidAppear(animated);
