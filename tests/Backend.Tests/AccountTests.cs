@@ -286,6 +286,12 @@ public class AccountTests : DevicesTest
         await guest.Accounts.SendPasswordResetAsync(Noa.Email());
         Assert.False(Directory.Exists(Path.Combine(Folder, "b", "outbox")));
         var code = FindInMail("code=");
+        // Nor can other users of the computer read it, or lock the cloud's file.
+        foreach (var path in Directory.GetFiles(Folder, "cloud.db*").Append(Place.OutboxOf("a")))
+        {
+            if (!OperatingSystem.IsWindows())
+                Assert.False(File.GetUnixFileMode(path).HasFlag(UnixFileMode.OtherRead), path);
+        }
 
         await guest.Accounts.SignInAsync(Noa);
         await own.Accounts.ResetPasswordAsync(code, "another one");
