@@ -257,6 +257,9 @@ public class AccountTests : DevicesTest
         await cloud.Accounts.SendPasswordResetAsync(Noa.Email());
         var reset = FindInMail("code=");
         File.Delete(Directory.GetFiles(Place.OutboxOf("a")).Single());
+        // A stolen session isn't enough.
+        await Fails(CloudError.WrongPassword, cloud.Accounts.SendChangeOfEmailAsync("new@example.org"));
+        await cloud.Accounts.ReauthenticateAsync(Noa);
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
         var link = FindInMail("tirro://");
