@@ -110,13 +110,13 @@ internal sealed class Outbox(string folder)
             Task.Run(DeleteExpired).LogErrors();
         }
 
-        // Write to a private folder first, so that nobody finds half a mail, or a link that opens another user's
-        // account.
-        var draft = Path.Combine(folder, ".new-" + Secrets.Create(6));
+        // Other users of the computer may not read the mails, since their links open accounts.
         if (OperatingSystem.IsWindows())
-            Directory.CreateDirectory(draft);
+            Directory.CreateDirectory(folder);
         else
-            Directory.CreateDirectory(draft, OwnerOnly);
+            Directory.CreateDirectory(folder, OwnerOnly);
+        // Write to another folder first, so that nobody finds half a mail.
+        var draft = Directory.CreateDirectory(Path.Combine(folder, ".new-" + Secrets.Create(6))).FullName;
         try
         {
             using MailMessage mail = new(Sender, to, subject, text)

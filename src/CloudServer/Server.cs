@@ -123,9 +123,10 @@ internal static class Server
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
             catch (Exception error) when (error is OperationCanceledException or ConnectionResetException
+                or Microsoft.AspNetCore.Http.BadHttpRequestException
                 || error.GetBaseException() is ConnectionAbortedException)
             {
-                // The connection was closed on one side. Don't log it.
+                // The connection was closed on one side, or the request came too slowly. Don't log it.
                 context.Abort();
             }
         }

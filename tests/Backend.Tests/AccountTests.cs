@@ -257,6 +257,9 @@ public class AccountTests : DevicesTest
         await cloud.Accounts.SendPasswordResetAsync(Noa.Email());
         var reset = FindInMail("code=");
         File.Delete(Directory.GetFiles(Place.OutboxOf("a")).Single());
+        // A stolen session isn't enough.
+        await Fails(CloudError.WrongPassword, cloud.Accounts.SendChangeOfEmailAsync("new@example.org"));
+        await cloud.Accounts.ReauthenticateAsync(Noa);
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
         var link = FindInMail("tirro://");
@@ -286,6 +289,12 @@ public class AccountTests : DevicesTest
         await guest.Accounts.SendPasswordResetAsync(Noa.Email());
         Assert.False(Directory.Exists(Path.Combine(Folder, "b", "outbox")));
         var code = FindInMail("code=");
+        // Nor can other users of the computer read it, or lock the cloud's file.
+        foreach (var path in Directory.GetFiles(Folder, "cloud.db*").Append(Place.OutboxOf("a")))
+        {
+            if (!OperatingSystem.IsWindows())
+                Assert.False(File.GetUnixFileMode(path).HasFlag(UnixFileMode.OtherRead), path);
+        }
 
         await guest.Accounts.SignInAsync(Noa);
         await own.Accounts.ResetPasswordAsync(code, "another one");

@@ -137,6 +137,18 @@ public sealed class GuessingTests : CallersTest
             caller, call, new(CallData.CreateMap(("email", "noa@example.org"), ("password", "four strings"))));
     }
 
+    /// <summary>Otherwise a stranger who hangs up after each sign-up would keep the next learner waiting.</summary>
+    [Fact]
+    public async Task NoPasswordIsHashedForADisconnectedDevice()
+    {
+        using var cloud = Begin(DefaultOptions);
+        var passwords =
+            await cloud.RunAsync(() => new PasswordChecker(null!, null!, cloud.Store, DefaultOptions));
+        var stranger = From("10.0.0.1");
+        stranger.Disconnect();
+        await Fails(CloudError.Network, passwords.HashAsync("four strings", stranger));
+    }
+
     [Fact]
     public async Task OthersCanLogInAfterANeighbourUsedUpAllTries()
     {

@@ -64,6 +64,9 @@ internal sealed class Caller(Outbox? outbox = null)
 
     public string? Uid => User?.Uid;
 
+    /// <summary>The uid of the user who has entered their password again on this connection; null if none has.</summary>
+    public string? ReauthenticatedUid { get; set; }
+
     /// <summary>The device's subscriptions, by the ids that it has given them.</summary>
     public Dictionary<long, Subscription> Subscriptions { get; } = [];
 

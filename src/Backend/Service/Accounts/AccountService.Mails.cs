@@ -57,12 +57,15 @@ internal sealed partial class AccountService
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => RequireUser(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
-        // The new address counts once its link was opened.
+        // Needs the current password just before, as the new address opens the account. It counts once its link was
+        // opened.
         _cloud.Calls.Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
             var email = call.GetText("email");
             Outbox.CheckEmailAddress(email);
             var uid = RequireUser(caller).Uid;
+            if (caller.ReauthenticatedUid != uid)
+                throw new CloudException(CloudError.WrongPassword, "Please type your password again.");
             CountAttempt(caller);
             return _accounts.FindUid(email) is null
                 ? _cloud.Commit(() => Send(

@@ -231,9 +231,13 @@ internal sealed partial class AccountService
         try
         {
             var confirm = await VerifyAsync(caller, ReadCredential(call));
-            return () => caller.User is { } user && confirm() == user.Uid
-                ? user
-                : throw PasswordChecker.ReauthenticationError;
+            return () =>
+            {
+                if (caller.User is not { } user || confirm() != user.Uid)
+                    throw PasswordChecker.ReauthenticationError;
+                caller.ReauthenticatedUid = user.Uid;
+                return user;
+            };
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {

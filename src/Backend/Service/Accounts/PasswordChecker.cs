@@ -75,10 +75,12 @@ internal sealed class PasswordChecker
         }
     }
 
-    /// <summary>Hashes a new password. All callers at one network address share a place in the queue, so that users who
-    /// sign in don't wait for them.</summary>
-    public Task<string> HashAsync(string password, Caller caller) =>
-        _hashQueue.RunAsync(caller.NetworkAddress, "", () => Secrets.HashPassword(password));
+    /// <summary>Hashes a new password. All new accounts at one network address share a place in the queue, so that
+    /// other users there don't wait for them.</summary>
+    /// <exception cref="CloudException">The caller has disconnected meanwhile.</exception>
+    public Task<string> HashAsync(string password, Caller caller) => _hashQueue.RunAsync(
+        caller.NetworkAddress, caller.GetAccountKey(1000 * Now),
+        () => caller.IsDisconnected ? throw CloudException.CreateNetworkError() : Secrets.HashPassword(password));
 
     /// <returns>A stronger hash to store, if the current one is outdated; otherwise null.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)

@@ -172,6 +172,17 @@ public sealed class AccountPageTests : AccountPageTest
         Submit();
         WaitForText("Network error. Please try again.");
         Cloud.Interceptor = null;
+        // The connection is lost after the password was checked, and is soon back.
+        var losses = 1;
+        AuthenticationController.Instance.OnReauthenticateSuccess.Add(_ =>
+        {
+            if (losses-- <= 0)
+                return;
+            Cloud.SimulatesOffline = true;
+            Cloud.SimulatesOffline = false;
+        });
+        Submit();
+        WaitForText("Please type your password again.");
         Submit();
         WaitForText("Confirm your new address");
 
