@@ -166,6 +166,22 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.Equal(["enabled by a variant", "for a tester", "launched"], Effects.Order());
     }
 
+    /// <summary>No event starts the workflow here after its launch date.</summary>
+    [Fact]
+    public void AFiberOfAnotherDeviceSurvivesHere()
+    {
+        StartMachine();
+        Publish("a", """{ "a": { "type": "Toast", "message": "launched" } }""",
+            $$""" "deploy": { "public": true, "launch_date": "{{Host.Time.GetUtcNow().AddSeconds(1):O}}" }""");
+        Run(2);
+        Wait(FirstDevice.Workflows.Root.Child($"users/{Uid}").UpdateChildrenAsync(new Dictionary<string, object?>
+        {
+            [$"{State.FiberKey}/b/{State.FiberProgramCounterKey}"] = "a/a/", [State.SequentialKey] = "9_b",
+        }));
+        Run(1);
+        Assert.Equal(["launched"], Effects);
+    }
+
     [Fact]
     public void PausesWithoutAUser()
     {

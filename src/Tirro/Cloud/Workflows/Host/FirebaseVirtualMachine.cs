@@ -155,8 +155,6 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         if (_session is null)
             return;
         Log.Attention($"Workflow VM started for {UserId}");
-        // Some workflows are enabled for certain learners only.
-        SetFiberTerminationPattern();
         _session.Started.Then(() => _firstUser.TryResolve());
         StoreToken();
     }

@@ -47,7 +47,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
-    /// <summary>Ends fibers whose next step matches.</summary>
+    /// <summary>Ends fibers whose next step matches, unless their workflow is enabled by now.</summary>
     public Regex? TerminateFiberPattern { get; set; }
 
     /// <summary>Called with messages about what the machine does, for developers.</summary>
@@ -192,19 +192,6 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
-    protected void SetFiberTerminationPattern()
-    {
-        // The remote configuration decides which workflows may run, so it has to be loaded.
-        if (_remoteConfig?.InitialFetch.IsPending == false)
-        {
-            string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
-            TerminateFiberPattern =
-                ended.Length == 0 ? null : new($"^({string.Join('|', ended.Select(Regex.Escape))})/");
-        }
-
-        Wake();
-    }
-
     private static InvalidOperationException NotStarted() => new("The workflow machine has not begun.");
 
     private static void LogExceptions(string eventName, Action action)
@@ -245,7 +232,9 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     /// <summary>The step at an address, or null if there is none or the fiber has to end.</summary>
     private IWorkflowNode? FindStep(string? address) =>
-        address is null || TerminateFiberPattern?.IsMatch(address) == true ? null : Library.Find(address);
+        // The learner may have signed in since the pattern was set, or the launch date has come.
+        address is null || (TerminateFiberPattern?.IsMatch(address) == true
+            && Deployments.EndsFibers(WorkflowLibrary.WorkflowOf(address).ToString())) ? null : Library.Find(address);
 
     private void TickFiber(State machineState, string fiberId, DateTime logicalTime)
     {
@@ -309,6 +298,19 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
+    private void SetFiberTerminationPattern()
+    {
+        // The remote configuration decides which workflows may run, so it has to be loaded.
+        if (_remoteConfig?.InitialFetch.IsPending == false)
+        {
+            string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+            TerminateFiberPattern =
+                ended.Length == 0 ? null : new($"^({string.Join('|', ended.Select(Regex.Escape))})/");
+        }
+
+        Wake();
+    }
+
     private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, StepLimiter.Cascade? cause)
     {
         var workflow = WorkflowLibrary.WorkflowOf(trigger.Address).ToString();
@@ -318,9 +320,6 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var deploymentId = Deployments.GetDeploymentId(workflow);
         if (!Deployments.IsWorkflowEnabled(deploymentId))
             return;
-        // Its launch date may have come since the pattern was set.
-        if (TerminateFiberPattern?.IsMatch(trigger.Address) == true)
-            SetFiberTerminationPattern();
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{deploymentId}-{trigger.EventName}_{id}");
