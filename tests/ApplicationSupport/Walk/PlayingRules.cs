@@ -191,8 +191,9 @@ internal sealed class PlayingRules
             }
             && practice.Object.GetBelow<ChordListener>() is not null && isHelp && !PopupManager.Instance!.IsPopupOpen)
         {
+            // A learner who goes back to a tuner or a video ends the exercise.
             if (address != _address)
-                _leftPractice = (_address, practice.Checkpoint);
+                _leftPractice = RouterSingleton.PreviousUrl == _address ? (_address, practice.Checkpoint) : null;
             else if (_leftPractice is { } left)
                 _leftPractice = (left.Address, practice.Checkpoint);
         }
