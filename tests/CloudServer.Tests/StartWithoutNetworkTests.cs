@@ -224,6 +224,8 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.Equal((!isOffline, """{"stars":4}"""), (rest.IsFresh, rest.GetRawJsonValue()));
         var years = await Profile(cloud).Child("years").ReadCachedAsync(static () => new LineReader());
         Assert.Contains(" 7=jam ", (string?)years);
+        // This doesn't wait for a server that is silent.
+        Assert.False((await Profile(cloud).Child("years").GetCachedValueAsync([], isCurrent: true)).IsFresh);
     }
 
     [Theory]

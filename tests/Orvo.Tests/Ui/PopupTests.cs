@@ -195,6 +195,15 @@ public sealed class PopupTests : StageTest
         Host.Step(60);
         Host.Type("y");
         Assert.Equal("y", field.Text);
+        // An answer opens a page with a field, and another popup follows.
+        Host.Stage.Keys.Focus(Host.Find("Behind").Get<Button>());
+        ShowQuestion("b").Then(field.Activate);
+        ShowQuestion("c");
+        Host.Step(40);
+        Click("No");
+        Host.Step(60);
+        Host.Type("x");
+        Assert.Equal("y", field.Text);
     }
 
     [Theory]

@@ -37,7 +37,8 @@ public sealed class Database
 
     /// <summary>Reads a node. Without a network, or while progress is still being copied to the server, reads this
     /// device's copy with its own changes.</summary>
-    internal Task<DataSnapshot> ReadCached(string[] path, IReadOnlyList<string>? excludedPaths = null) => _cloud.Run(
+    internal Task<DataSnapshot> ReadCached(
+        string[] path, IReadOnlyList<string>? excludedPaths = null, bool isCurrent = false) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
         if (excludedPaths is not null && !_cloud.IsServer)
@@ -47,7 +48,7 @@ public sealed class Database
         }
 
         var isFresh = _cloud.NodeCache?.Has(_name, path) != true ||
-            (!_cloud.IsImporting && !await _cloud.IsUnreachableAsync());
+            (!isCurrent && !_cloud.IsImporting && !await _cloud.IsUnreachableAsync());
         if (isFresh && await UpdateCache(path) is { IsCached: false, Value: var wholeValue })
             return CreateSnapshot(path, wholeValue);
         var (isRead, cachedValue) = await _cache.TryReadAsync(path, excludedPaths);

@@ -59,8 +59,10 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// is no copy.</summary>
     /// <param name="excludedPaths">Relative paths of nodes to leave out. If it isn't null, even if empty, a large node
     /// is read in the background.</param>
-    public Task<DataSnapshot> GetCachedValueAsync(IReadOnlyList<string>? excludedPaths = null) =>
-        _database.ReadCached(_path, excludedPaths);
+    /// <param name="isCurrent">Whether the copy is current already, so that it is read without the network.</param>
+    public Task<DataSnapshot> GetCachedValueAsync(
+        IReadOnlyList<string>? excludedPaths = null, bool isCurrent = false) =>
+        _database.ReadCached(_path, excludedPaths, isCurrent);
 
     /// <summary>Reads the node like <see cref="GetCachedValueAsync"/>, but passes the values to a reader instead of
     /// building a snapshot.</summary>

@@ -90,16 +90,18 @@ internal sealed class GuestProgress(IMutableObservable<TirroModel> model)
         Stage.Running.Preferences.Flush();
     }
 
-    /// <summary>Assigns the progress of the guest without a profile to their new one.</summary>
-    public void AssignTo(DatabaseReference profile)
+    /// <summary>Assigns the progress of the guest without a profile to their new one. Returns it, or null if there is
+    /// none.</summary>
+    public JsonNode? AssignTo(DatabaseReference profile)
     {
         if (IsSaving && _ownerProfile == NoProfile)
             _ownerProfile = profile.Url;
         if (!Guests.Has(NoProfile))
-            return;
+            return null;
         var values = Guests[NoProfile];
         Guests.Remove(NoProfile);
         AddTo(profile, values);
+        return values;
     }
 
     /// <summary>Stores progress for a profile, into which it is merged once that is read.</summary>

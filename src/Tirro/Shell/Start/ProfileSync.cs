@@ -108,9 +108,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         }
 
         if (node is not null && !hasLoggedIn)
-            _guest.AssignTo(node);
+        {
+            // What is left of an earlier run may belong to a log-in without an answer.
+            if (_guest.AssignTo(node) is { } earlierProgress && !_guest.IsSaving)
+                _guest.SetTakenAlong(_keptProgress = earlierProgress);
+        }
         else if (node is not null && isNewProfile)
+        {
             _guest.Delete(null);
+        }
+
         if (isNewProfile)
             await ChangeProfile(node, hasLoggedIn);
 
@@ -132,6 +139,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task ChangeProfile(DatabaseReference? node, bool hasLoggedIn)
     {
         _profileSyncNode = node;
+        DeleteKeptProgress().LogErrors();
         var load = ++_loadNumber;
         StopSaving();
         var isOtherGuest = _guest.IsSaving && !_guest.IsCurrentGuest(node);

@@ -105,6 +105,20 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal("", Done(Start(out _, Profile("other"))));
     }
 
+    /// <summary>The log-in had no answer, and there is still no network when the program starts again.</summary>
+    [Fact]
+    public void WhatIsTakenAlongIsKeptUntilTheCloudConfirmsTheProfile()
+    {
+        Wait(Play(Start(out var sync, Profile("guest")), "song"));
+        sync.KeepProgress(true);
+        Cloud.Interceptor = static call => call.EndsWith("/owner", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.PermissionDenied, "The profile is gone.")) : null;
+        var model = Start(out sync, Profile("guest"));
+        Assert.Equal("song", Done(model));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
+        Assert.Equal("song", Done(model));
+    }
+
     [Fact]
     public void NobodyGetsWhatAFailedLogInWouldHaveTakenAlong()
     {

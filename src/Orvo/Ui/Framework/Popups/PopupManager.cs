@@ -235,7 +235,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             GestureBlocker.StartBlocking();
             _focusedBelow ??= Stage.Running.Keys.Focused;
             // Otherwise, the field would still get what is typed.
-            (_focusedBelow as TextField)?.Deactivate();
+            (Stage.Running.Keys.Focused as TextField)?.Deactivate();
             popup.SetParent(Container.Object);
             popup.Active = true;
             // Hides the parts of the popup that are for other kinds of screens.

@@ -144,8 +144,8 @@ public sealed class FirebaseModelPersistence(
         {
             try
             {
-                // Blocks, since the caller needs the value now.
-                var stored = Task.Run(() => node.GetCachedValueAsync([])).GetAwaiter().GetResult();
+                // Blocks, since the caller needs the value now. The profile's copy on this device contains it.
+                var stored = Task.Run(() => node.GetCachedValueAsync([], isCurrent: true)).GetAwaiter().GetResult();
                 return CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) as JsonNode
                     ?? JsonNode.Object();
             }
