@@ -36,6 +36,13 @@ internal static class AnalysisThread
         if (!RunningComponents.Remove(component))
             return;
         _isNeeded = RunningComponents.Count > 0;
+        // The next component must not hear what was left.
+        if (!_isNeeded)
+        {
+            lock (SyncRoot)
+                _pendingCount = 0;
+        }
+
         InvokeSafely(component.End);
     });
 
