@@ -112,15 +112,14 @@ public sealed class NodesOnPostgres : NodeStoreTests
     private static int CountQueries(Action action)
     {
         var count = 0;
-        using Activity test = new("test");
+        var thread = Environment.CurrentManagedThreadId;
         using ActivityListener listener = new()
         {
             ShouldListenTo = static source => source.Name == "Npgsql",
             Sample = (ref _) => ActivitySamplingResult.AllData,
-            ActivityStarted = query => count += query.Parent == test ? 1 : 0,
+            ActivityStarted = _ => count += Environment.CurrentManagedThreadId == thread ? 1 : 0,
         };
         ActivitySource.AddActivityListener(listener);
-        test.Start();
         action();
         return count;
     }
