@@ -17,7 +17,8 @@ internal static class StartupErrorReporter
     private static string Explain(Exception error) => error switch
     {
         NoScreenException => "Tirro needs a screen to open its window on, and finds none here.",
-        TimeoutException => "Tirro is running already, but doesn't answer.\nEnd it, or restart your computer.",
+        TimeoutException =>
+            "Tirro is running already, here or on another computer.\nEnd it there, or restart that computer.",
         CloudException => error.Message,
         NoOpenSslException =>
             "Tirro needs OpenSSL, which this system lacks.\nInstall its package libssl3, openssl-libs or openssl.",
