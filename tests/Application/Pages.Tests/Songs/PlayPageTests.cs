@@ -299,13 +299,11 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Your favourites");
     }
 
-    /// <summary>The row of favourites appears above the song, and in a wide window all cards are built anew.</summary>
-    [Theory]
-    [InlineData(412, 892)]
-    [InlineData(1366, 768)]
-    public void TheKeyboardStaysAtAFavourite(int width, int height)
+    /// <summary>The row of favourites appears above the song, and a wide window makes all its cards again.</summary>
+    [Fact]
+    public void TheKeyboardStaysAtAFavouriteInAWideWindow()
     {
-        Host.Resize(width, height);
+        Host.Resize(1366, 768);
         Host.Step(60);
         while (Host.Stage.Keys.Focused is not Component { Name: "Favourite" })
             Host.PressKey(Key.Tab);

@@ -63,9 +63,12 @@ internal sealed class ScrollAnchor
             ScrollBy(view, distance);
         _firstVisibleId = null;
         cards.ViewDidScroll();
-        // Columns have made their cards again.
-        if (cards is ContentColumnBrowserRenderer && _saved.Focus is { } focus)
-            Stage.Running.Keys.FocusAt(cards.Content, focus);
+        // Columns have made the card again.
+        if (cards is ContentColumnBrowserRenderer && _saved.Focus is { } focus
+            && cards.DisplayItems.FirstOrDefault(item => item.Id == _saved.Id)?.Instance is { } card)
+        {
+            Stage.Running.Keys.FocusAt(card, focus);
+        }
     }
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
