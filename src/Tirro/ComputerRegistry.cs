@@ -109,8 +109,8 @@ internal sealed class ComputerRegistry(CloudOptions options)
     {
         try
         {
-            return new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(_folder)! : _folder).DriveType
-                == DriveType.Network;
+            DriveInfo drive = new(OperatingSystem.IsWindows() ? Path.GetPathRoot(_folder)! : _folder);
+            return drive is { DriveType: DriveType.Network } or { DriveFormat: "fuse.sshfs" };
         }
         catch (ArgumentException)
         {

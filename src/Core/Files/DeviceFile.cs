@@ -17,10 +17,7 @@ public static class DeviceFile
         var path = Path.Combine(folder, name);
         var draftPath = path + ".new";
         FileRetry.Delete(draftPath);
-        FileStreamOptions options = new() { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (FileStream file = new(draftPath, options))
+        using (var file = Open(draftPath, FileMode.CreateNew, FileShare.Read))
         {
             using (StreamWriter writer = new(file, leaveOpen: true))
                 writer.Write(text);
@@ -29,6 +26,16 @@ public static class DeviceFile
         }
 
         FileRetry.Move(draftPath, path, overwrite: true);
+    }
+
+    /// <summary>Opens a file for writing. A new one can only be read by its user, since other users could
+    /// otherwise lock it.</summary>
+    public static FileStream Open(string path, FileMode mode, FileShare share)
+    {
+        FileStreamOptions options = new() { Mode = mode, Access = FileAccess.Write, Share = share };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new(path, options);
     }
 
     /// <summary>Reads a file, or creates it if it is missing or <paramref name="isValid"/> rejects its text. Concurrent

@@ -112,7 +112,7 @@ public sealed class SingleInstance : IDisposable
         {
             // The system unlocks it however the process ends.
             var lockPath = Path.Combine(folder, LockFileName);
-            return new(File.Open(lockPath, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
+            return new(DeviceFile.Open(lockPath, FileMode.OpenOrCreate, FileShare.None), inbox);
         }
         catch (IOException)
         {

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SDL;
 
 namespace Engine;
 
@@ -33,7 +34,11 @@ public static unsafe class SystemLibraries
     /// <exception cref="NoOpenSslException">It isn't installed.</exception>
     public static void RequireOpenSsl()
     {
-        if (OperatingSystem.IsLinux() && !OpenSslFiles.Any(static name => NativeLibrary.TryLoad(name, out _)))
+        if (!OperatingSystem.IsLinux() || OpenSslFiles.Any(static name => NativeLibrary.TryLoad(name, out _)))
+            return;
+        if (!NativeLibrary.TryLoad("libssl.so.4", out _))
             throw new NoOpenSslException();
+        // The runtime can use this version, but doesn't look for it.
+        SDL3.SDL_setenv_unsafe("DOTNET_OPENSSL_VERSION_OVERRIDE", "4", 1);
     }
 }

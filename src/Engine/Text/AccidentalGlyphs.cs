@@ -43,7 +43,7 @@ internal static class AccidentalGlyphs
 
     private static SKPath Stroke(string data, float width)
     {
-        using var line = SKPath.ParseSvgPathData(data);
+        using var line = PathData.Parse(data);
         using SKPaint pen = new() { Style = SKPaintStyle.Stroke, StrokeWidth = width };
         return pen.GetFillPath(line) ?? new SKPath();
     }

@@ -10,6 +10,13 @@ public sealed class SingleInstanceTests : StageTest
         using (var first = SingleInstance.Claim(folder, ""))
         {
             Assert.NotNull(first);
+            // Another user of the computer who could read the file could lock it, too.
+            if (!OperatingSystem.IsWindows())
+            {
+                var mode = File.GetUnixFileMode(Path.Combine(folder, SingleInstance.LockFileName));
+                Assert.False(mode.HasFlag(UnixFileMode.OtherRead));
+            }
+
             // A second instance starts while the first one initializes.
             SingleInstance? second = null;
             var start = Task.Run(() => second = SingleInstance.Claim(folder, "tirro://song/7"));

@@ -55,16 +55,11 @@ internal static class CloudFile
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var lockPath = path + ".lock";
-        FileStreamOptions options =
-            new() { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.None };
-        // Any other user who can read the file could lock it, too.
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         for (var waited = 0; ; waited += 10)
         {
             try
             {
-                return new(lockPath, options);
+                return DeviceFile.Open(lockPath, FileMode.OpenOrCreate, FileShare.None);
             }
             catch (IOException) when (File.Exists(lockPath) && waited < MaxLockMilliseconds)
             {
