@@ -4,9 +4,9 @@ namespace Engine;
 /// that the sum of both channels would be silent.</summary>
 internal sealed class MonoDownmix
 {
-    /// <summary>The ratio of powers from which on the louder one of sum and difference is chosen. Below it the choice
-    /// stays, so that it doesn't change with the noise of a quiet room.</summary>
-    private const float MinPowerRatio = 10;
+    /// <summary>How many times the power of the sum the difference must have to replace it, until it is softer again.
+    /// Wind on an ordinary microphone reaches smaller ratios.</summary>
+    private const float MinPowerRatio = 100;
 
     private bool _isOpposite;
 
@@ -21,8 +21,7 @@ internal sealed class MonoDownmix
             differencePower += (left - right) * (left - right);
         }
 
-        if (Math.Max(sumPower, differencePower) > MinPowerRatio * Math.Min(sumPower, differencePower))
-            _isOpposite = differencePower > sumPower;
+        _isOpposite = differencePower > (_isOpposite ? 1 : MinPowerRatio) * sumPower;
         var sign = _isOpposite ? -1 : 1;
         var mono = stereo[..(stereo.Length / 2)];
         for (var i = 0; i < mono.Length; i++)

@@ -9,18 +9,18 @@ public sealed class MonoDownmixTests
     [InlineData(1, 0, 0.5)]
     [InlineData(0, 1, 0.5)]
     [InlineData(1, -1, 1)]
-    [InlineData(1, -0.7, 0.85)]
+    [InlineData(1, -0.875, 0.9375)]
     public void MixesChannelsThatMayBeOpposite(float left, float right, float level) =>
         Assert.Equal([level, -level], Mix(left, right, -left, -right));
 
-    /// <summary>In a quiet room, the noise of each channel remains.</summary>
+    /// <summary>Strings that fade into noise stay audible, and one bump on an ordinary microphone is soon over.</summary>
     [Fact]
-    public void NoiseDoesNotChangeTheMix()
+    public void SubtractsUntilTheDifferenceIsSofter()
     {
         Mix(1, -1);
-        Assert.Equal([-0.25f, 0.5f], Mix(0.5f, 1, 1, 0));
-        Mix(1, 1);
-        Assert.Equal([-0.25f, 0.5f], Mix(0.5f, -1, 1, 0));
+        Assert.Equal([0.75f], Mix(1, -0.5f));
+        Assert.Equal([0.75f], Mix(1, 0.5f));
+        Assert.Equal([0.25f], Mix(1, -0.5f));
     }
 
     private float[] Mix(params float[] stereo) => _downmix.Mix(stereo).ToArray();
