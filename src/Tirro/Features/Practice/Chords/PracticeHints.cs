@@ -74,7 +74,7 @@ internal sealed class PracticeHints
             return false;
         if (_failedStrums < FailedStrumsForHint)
         {
-            Text = "Not heard? Play nearer, or tune.";
+            Text = "Not heard? Strum nearer, or tune.";
             OffersTuner = true;
         }
 
