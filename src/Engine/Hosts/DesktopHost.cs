@@ -74,6 +74,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
             SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        // Without Num Lock, the numeric pad moves the cursor. Macs have no such lock: there it always types digits.
+        if (!OperatingSystem.IsMacOS())
+            SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, "hide_numpad,french_numbers,latin_letters");
         // Otherwise, Windows only lets the taskbar blink when a link opens a page.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         _window = WindowPlacement.Open(program.Name, program.UsesTabletLayout ? TabletSize : PhoneSize, Folders.Data);

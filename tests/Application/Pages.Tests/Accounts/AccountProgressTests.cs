@@ -360,6 +360,8 @@ public sealed class AccountProgressTests : AccountPageTest
         const string newPassword = "another one";
         SignUp();
         AddFavourite("C");
+        Host.Step(10);
+        Wait(Cloud.SettleAsync());
         using Cloud other = new(new(Cloud.Options.Location, Path.Combine(Host.Folders.Data, "other")));
         Wait(other.Accounts.SignInAsync(new(Address, Password)));
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), newPassword));

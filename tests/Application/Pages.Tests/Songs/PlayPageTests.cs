@@ -299,6 +299,25 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Your favourites");
     }
 
+    /// <summary>The row of favourites appears above the song, and a wide window makes all its cards again.</summary>
+    [Fact]
+    public void TheKeyboardStaysAtAFavouriteInAWideWindow()
+    {
+        Host.Resize(1366, 768);
+        Host.Step(60);
+        while (Host.Stage.Keys.Focused is not Component { Name: "Favourite" })
+            Host.PressKey(Key.Tab);
+        Host.Step(60);
+        var heart = ((Component)Host.Stage.Keys.Focused).Rect.WorldMiddle;
+        Host.PressKey(Key.Space);
+        Host.WaitFor("Your favourites");
+        Host.Step(60);
+        Assert.Equal(heart, (Host.Stage.Keys.Focused as Component)?.Rect.WorldMiddle);
+        Host.PressKey(Key.Space);
+        Host.Step(60);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
+
     /// <summary>Also covers the case that the only row above the card is removed.</summary>
     [Fact]
     public void AddingAFavouriteDoesNotMoveItsCard()

@@ -158,6 +158,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Publish("c", wait.Replace("NAME", "enabled by a variant"), "\"publish_dev\": true");
         Publish("d", "{}");
         Run(6);
+        Host.StepUntil(() => Machine.Deployments["d"] is not null);
         Track("go");
         Run(1);
         CoroutineHost.Instance.Object.Destroy();
@@ -174,11 +175,12 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Publish("a", """{ "a": { "type": "Toast", "message": "launched" } }""",
             $$""" "deploy": { "public": true, "launch_date": "{{Host.Time.GetUtcNow().AddSeconds(1):O}}" }""");
         Run(2);
+        Host.StepUntil(() => Machine.Deployments["a"] is not null);
         Wait(FirstDevice.Workflows.Root.Child($"users/{Uid}").UpdateChildrenAsync(new Dictionary<string, object?>
         {
             [$"{State.FiberKey}/b/{State.FiberProgramCounterKey}"] = "a/a/", [State.SequentialKey] = "9_b",
         }));
-        Run(1);
+        Host.StepUntil(() => Effects.Count > 0);
         Assert.Equal(["launched"], Effects);
     }
 

@@ -28,8 +28,11 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     {
         JsonNode[] cards = [.. Sort(content.GetSharedSongCards(songIds, true), content, parameters)];
         var title = search.IsGuess && cards.Length > 0 ? SimilarSongsTitle : TitleOf(parameters);
-        var items = JsonNode.Array(
-            [CreateFilters(parameters).ToJson(), CreateHeader(title, cards.Length).ToJson(), .. cards]);
+        var items = JsonNode.Array();
+        AddBrowserFilters(parameters, items);
+        items.Add(CreateHeader(title, cards.Length).ToJson());
+        foreach (var card in cards)
+            items.Add(card);
         if (cards.Length == 0)
             items.Add(new EmptySearchItem(search.ExplainEmptyResult()) { Id = "empty_search" }.ToJson());
 
@@ -38,15 +41,16 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         return JsonNode.Object(("content", items));
     }
 
-    private static BrowserFilterItem CreateFilters(SearchParameters parameters) => new()
-    {
-        Id = "browser_filters",
-        Content =
-        [
-            .. parameters.Chords.Select(static chord => new SongFilter(chord, "chord")),
-            .. parameters.RequireTags.Select(static tag => new SongFilter(tag, "genre")),
-        ],
-    };
+    private static void AddBrowserFilters(SearchParameters parameters, JsonNode contentArray) =>
+        contentArray.Add(new BrowserFilterItem
+        {
+            Id = "browser_filters",
+            Content =
+            [
+                .. parameters.Chords.Select(static chord => new SongFilter(chord, "chord")),
+                .. parameters.RequireTags.Select(static tag => new SongFilter(tag, "genre")),
+            ],
+        }.ToJson());
 
     private static SongBrowserHeadingItem CreateHeader(string title, int songs) =>
         new(title, songs == 1 ? "1 song" : $"{songs:N0} songs") { Id = "browser_header" };

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Modules.Init;
 using Orvo.Core.User;
+using Orvo.Remoting.Storage;
 
 namespace Tirro.Shell;
 
@@ -42,6 +43,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
         ?? throw new InvalidOperationException($"{Object.Name} has no content page to load.");
 
+    public IAssetProvider Assets => ContentView.Assets;
+
     public BrowserScroller? BrowserScroller => Object.GetBelow<BrowserScroller>(withInactive: true);
 
     public void Load(Url url) => Load(url.ToString());
@@ -74,7 +77,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     protected virtual Promise<JsonNode> Fetch(string path)
     {
         var url = Url.Parse(path);
-        return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
+        return Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
     /// <summary>Creates the model on demand, since a URL may come before the page has woken.</summary>
@@ -115,9 +118,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     {
         PageLoad load = new(path, Fetch(path));
         _loads.Add(load);
-        ShowSpinnerIfLong(load).LogErrors();
+        ShowSpinnerForLongLoads(load).LogErrors();
         foreach (var template in LoaderTemplates.Where(template => template.Pattern.IsMatch(path)))
-            ShowLoaderIfLong(template.Replacement, load).LogErrors();
+            ShowLoaderForLongLoads(template.Replacement, load).LogErrors();
         try
         {
             var page = await load.Document;
@@ -167,14 +170,14 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         }
     }
 
-    private async Task ShowLoaderIfLong(string replacement, PageLoad load)
+    private async Task ShowLoaderForLongLoads(string replacement, PageLoad load)
     {
         await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
         if (load.IsPending && Exists)
             Swap(page => page.WithContent(JsonNode.Parse(replacement)));
     }
 
-    private static async Task ShowSpinnerIfLong(PageLoad load)
+    private static async Task ShowSpinnerForLongLoads(PageLoad load)
     {
         await Task.Delay(LongLoadDelay, Stage.Running.Clock.Provider);
         if (load.IsPending)

@@ -11,9 +11,9 @@ internal sealed class ScrollAnchor
     /// there.</summary>
     private string? _firstVisibleId;
 
-    /// <summary>The card that keeps its place on the screen, and its position in the list before that is rendered
-    /// again.</summary>
-    private (string? Id, float? Position) _saved;
+    /// <summary>The card that keeps its place on the screen, its position in the list before that is rendered again,
+    /// and the position of its focused control on the screen.</summary>
+    private (string? Id, float? Position, Vector2? Focus) _saved;
 
     /// <summary>Scrolls to a position in the list, as far as it is long enough.</summary>
     public static void ScrollTo(ScrollView view, CardListRenderer cards, float position)
@@ -47,9 +47,10 @@ internal sealed class ScrollAnchor
     /// is none.</summary>
     public bool Save(CardListRenderer cards)
     {
-        var id = (Stage.Running.Keys.Focused is Component control ? cards.FindItemId(control.Object) : null)
-            ?? _pressedId;
-        _saved = (id, cards.FindCardPosition(id));
+        var focused = Stage.Running.Keys.Focused as Component;
+        var focusedId = focused is null ? null : cards.FindItemId(focused.Object);
+        var id = focusedId ?? _pressedId;
+        _saved = (id, cards.FindCardPosition(id), focusedId is null ? null : focused?.Rect.WorldMiddle);
         return _saved.Position is not null;
     }
 
@@ -61,6 +62,13 @@ internal sealed class ScrollAnchor
         else if (cards.FindCardPosition(_saved.Id) - _saved.Position is { } distance and not 0)
             ScrollBy(view, distance);
         _firstVisibleId = null;
+        cards.ViewDidScroll();
+        // Columns have made the card again.
+        if (cards is ContentColumnBrowserRenderer && _saved.Focus is { } focus
+            && cards.DisplayItems.FirstOrDefault(item => item.Id == _saved.Id)?.Instance is { } card)
+        {
+            Stage.Running.Keys.FocusAt(card, focus);
+        }
     }
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
