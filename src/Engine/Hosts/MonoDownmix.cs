@@ -4,8 +4,8 @@ namespace Engine;
 /// that the sum of both channels would be silent.</summary>
 internal sealed class MonoDownmix
 {
-    /// <summary>How many times the power of the sum the difference must have to replace it, until it is softer again.
-    /// Wind on an ordinary microphone reaches smaller ratios.</summary>
+    /// <summary>The ratio of powers from which on the difference replaces the sum, until it is softer than the sum.
+    /// Wind on an ordinary microphone hardly reaches it.</summary>
     private const float MinPowerRatio = 100;
 
     private bool _isOpposite;
