@@ -4,8 +4,9 @@ namespace Engine;
 /// several have arrived; after a single hitch, all later sound would be late.</summary>
 internal sealed class PulseInput
 {
-    private const int BlockSamples = 512;
+    private const int BlockFrames = 512;
 
+    private readonly MonoDownmix _downmix = new();
     private readonly PulseStream _stream;
     private readonly SamplesHandler _onSamples;
     private readonly Action _onLost;
@@ -19,13 +20,13 @@ internal sealed class PulseInput
         new Thread(Listen) { IsBackground = true, Name = "Microphone" }.Start();
     }
 
-    /// <summary>Receives samples on the microphone's own thread.</summary>
+    /// <summary>Receives mono samples on the microphone's own thread.</summary>
     public delegate void SamplesHandler(ReadOnlySpan<float> samples);
 
     /// <summary>Opens the microphone. Returns null if there is none, or if PulseAudio isn't installed.</summary>
     /// <param name="onLost">Called when the microphone or the server is gone.</param>
     public static PulseInput? Open(string program, SamplesHandler onSamples, Action onLost) =>
-        PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockSamples) is { } stream
+        PulseStream.Open(program, PulseStream.Direction.Input, "Microphone", BlockFrames, channels: 2) is { } stream
             ? new(stream, onSamples, onLost) : null;
 
     /// <summary>Stops the calls at once. The stream itself closes after its next fragment.</summary>
@@ -33,11 +34,11 @@ internal sealed class PulseInput
 
     private void Listen()
     {
-        Span<float> block = stackalloc float[BlockSamples];
+        Span<float> block = stackalloc float[2 * BlockFrames];
         while (!_isClosed && _stream.Read(block))
         {
             if (!_isClosed)
-                _onSamples(block);
+                _onSamples(_downmix.Mix(block));
         }
 
         _stream.Dispose();

@@ -39,6 +39,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private readonly Stage _stage;
     private readonly SoundThread _thread = new();
+    private readonly MonoDownmix _downmix = new();
     private GCHandle _handle;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
@@ -264,7 +265,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         }
 
         if (!HasOutputStream)
-            _output = OpenStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &OnOutputNeeded);
+            _output = OpenStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &OnOutputNeeded);
         UpdateLatency();
         _pulseOutput?.Play();
         SDL_ResumeAudioStreamDevice(_output);
@@ -291,7 +292,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         // Some devices can't be opened twice, not even by the same program.
         _closing.Wait(MaxCloseMilliseconds);
-        _input = OpenStream(DeviceNames.ChooseInput(attempt), 1, &OnInputArrived);
+        _input = OpenStream(DeviceNames.ChooseInput(attempt), &OnInputArrived);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
         CloseInput();
@@ -402,12 +403,12 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     private SDL_AudioStream* OpenStream(
-        SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
+        SDL_AudioDeviceID device, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
     {
         if (_isServerMissing)
             return null;
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{BlockFrames}");
-        SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
+        SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_handle));
         if (stream is null)
             WarnOnce("A device does not open");
@@ -463,7 +464,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         fixed (float* data = _inputBuffer)
         {
             while (SDL_GetAudioStreamData(stream, (nint)data, _inputBuffer.Length * sizeof(float)) is > 0 and var bytes)
-                _stage.Microphone.OnSamples(_inputBuffer.AsSpan(0, bytes / sizeof(float)));
+                _stage.Microphone.OnSamples(_downmix.Mix(_inputBuffer.AsSpan(0, bytes / sizeof(float))));
         }
     }
 }

@@ -69,10 +69,10 @@ public sealed class PulseAudioTests : IDisposable
         Assert.Equal(0, window.End());
 
         // Each line begins with the number of the stream. The stream that measures the latency is ignored.
-        string Output() => Number("sink-inputs", "2ch");
-        string Input() => Number("source-outputs", "1ch");
-        string Number(string streams, string channels) => Array.Find(
-            RunPactl("list", "short", streams).Split('\n'), line => line.Contains(channels))?.Split('\t')[0] ?? "";
+        string Output() => Number("sink-inputs");
+        string Input() => Number("source-outputs");
+        string Number(string streams) => Array.Find(
+            RunPactl("list", "short", streams).Split('\n'), static line => line.Contains("2ch"))?.Split('\t')[0] ?? "";
     }
 
     private string RunPactl(params string[] words)

@@ -26,7 +26,9 @@ public sealed class TunerTests : IDisposable
         // Repeated, because the tutorial may take long on a busy machine.
         var pause = Sound.Silence(2.5);
         float[] round = [.. pause, .. PlayWhileTuningUp(67), .. pause, .. PlayWhileTuningUp(60)];
-        float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)];
+        // Some laptops record two channels in opposite phase.
+        float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)
+            .SelectMany(static sample => new[] { sample, -sample })];
         File.WriteAllBytes(microphone, MemoryMarshal.AsBytes(played.AsSpan()));
         _screen.Settings["SDL_AUDIODRIVER"] = "disk";
         _screen.Settings["SDL_AUDIO_DISK_INPUT_FILE"] = microphone;

@@ -268,6 +268,31 @@ public sealed class TunePageTests : TunePageTest
         Assert.Equal("true", Wait(Cloud.Recorder.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
     }
 
+    /// <summary>The default microphone may be an empty socket, which gives a faint noise.</summary>
+    [Theory]
+    [InlineData("Auto", "Pluck the yellow string and turn the blue peg")]
+    [InlineData("Chromatic", "Play any string: its note shows up here")]
+    public void AsksAboutTheMicrophoneWhileNoStringIsHeard(string mode, string instruction)
+    {
+        const string question = "Not heard? Pluck nearer, or check your microphone";
+        Open();
+        Host.Click(mode);
+        Host.Step(19 * 60);
+        Assert.Equal(instruction, Advice);
+        Host.Step(2 * 60);
+        Assert.Equal(question, Advice);
+        Host.PlayIntoMicrophone(AdditiveString.Play(new Pluck { Note = 67, Seconds = 1 }).WithStruckLevel(0.05));
+        Host.StepUntil(() => Tuner.TunerLogic.HasSignal);
+        Assert.NotEqual(question, Advice);
+        Host.Step(24 * 60);
+        Assert.Equal(question, Advice);
+        Host.UnplugMicrophone();
+        Host.Step(25 * 60);
+        Host.HasMicrophone = true;
+        Host.Step(2 * 60);
+        Assert.Equal(instruction, Advice);
+    }
+
     [Fact]
     public void NamesTheOtherStringIfItWasPlucked()
     {

@@ -51,7 +51,7 @@ public sealed class ChordHintTests : ApplicationTest
     [InlineData("C muffled", "The C string is still quiet. Does a finger touch it?")]
     [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
-    [InlineData("nothing", "Take your time. Not heard? Strum a little nearer.")]
+    [InlineData("nothing", "Not heard? Strum nearer, or tune.")]
     public void ExplainsARejectedChordAndOffersToSkipIt(string fault, string message)
     {
         OpenPage($"practice/chord/1-5?chords={(fault == "A muffled" ? "G7" : "C")},C");
@@ -78,7 +78,7 @@ public sealed class ChordHintTests : ApplicationTest
         }
 
         Assert.Equal(message, Message);
-        Assert.Equal(fault.EndsWith("sunk"), IsButtonShown("Tune"));
+        Assert.Equal(fault == "nothing" || fault.EndsWith("sunk"), IsButtonShown("Tune"));
         Host.Click("Next");
         Host.Step(120);
         Assert.False(IsButtonShown("Next"));

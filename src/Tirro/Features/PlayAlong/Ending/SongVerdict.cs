@@ -80,7 +80,7 @@ internal sealed class SongVerdict
             if (_result.Gap == HearingGap.Song)
                 return ChordAdvice.DrownedSummary;
             return (_heard > 0 ? "We hardly heard you." : "No chord was heard yet.")
-                + " Strum nearer to the microphone, or turn it up.";
+                + " Strum nearer, turn the microphone up, or see in Tune what we hear.";
         }
     }
 

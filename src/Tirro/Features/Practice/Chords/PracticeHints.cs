@@ -74,8 +74,8 @@ internal sealed class PracticeHints
             return false;
         if (_failedStrums < FailedStrumsForHint)
         {
-            Text = "Take your time. Not heard? Strum a little nearer.";
-            OffersTuner = false;
+            Text = "Not heard? Strum nearer, or tune.";
+            OffersTuner = true;
         }
 
         OffersNext = true;

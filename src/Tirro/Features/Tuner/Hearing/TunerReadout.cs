@@ -13,6 +13,9 @@ internal sealed class TunerReadout(
     /// <summary>How long nothing must be heard until the page says what to do next.</summary>
     private const float SilenceSeconds = 2;
 
+    /// <summary>How long no tone is heard before the page asks about the microphone.</summary>
+    private const float MaxUnheardSeconds = 20;
+
     /// <summary>Up to this offset a tone belongs to a string. Beyond it, the meter says "Too low" or "Too
     /// high".</summary>
     private const float HintSemitones = 0.5f;
@@ -61,6 +64,9 @@ internal sealed class TunerReadout(
     private double _freezeEnd;
     private double _lastReadingTime;
 
+    /// <summary>How long the microphone has been open without a tone.</summary>
+    private float _unheardSeconds;
+
     /// <summary>Whether the last reading was too low or too high.</summary>
     private bool _isOffPitch;
 
@@ -105,6 +111,7 @@ internal sealed class TunerReadout(
         meter.Hints.Active = !isByEar;
         meter.Disc.Object.Active |= isByEar;
         advice.ShowInstruction(mode);
+        _unheardSeconds = 0;
         advice.CannotHear = false;
         if (logic.HasSignal)
             BeginTone();
@@ -166,6 +173,8 @@ internal sealed class TunerReadout(
         var isReplayed = isDone ? _replayedSeconds > MinOffPitchSeconds : !staysInTune;
         if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (isReplayed || IsSilent))
             EndFreeze();
+        var hearsNothing = Stage.Running.Microphone.State == MicrophoneState.Open && !logic.HasSignal;
+        _unheardSeconds = hearsNothing ? _unheardSeconds + Stage.Running.Clock.Delta : 0;
         if (!_isFrozen && IsSilent)
             ShowNextStep();
         var activeString = page().ActiveString;
@@ -234,6 +243,8 @@ internal sealed class TunerReadout(
     private void BeginTone()
     {
         _previousString.End();
+        if (_unheardSeconds > MaxUnheardSeconds)
+            advice.ShowInstruction(Mode);
         _toneStart = _offSince = Stage.Running.Clock.Time;
         _farPitch = null;
         meter.Visualisation.OnTuningBegan();
@@ -360,11 +371,11 @@ internal sealed class TunerReadout(
     private void ShowNextStep()
     {
         ShowHints(0);
-        if (Mode != TunerMode.Automatic)
+        if (Mode == TunerMode.Reference)
             return;
         if (page().TunedStrings.Count < TunerInstrumentDefinition.StringCount)
-            advice.ShowInstruction(Mode);
-        else if (!_isOffPitch)
+            advice.ShowInstruction(Mode, isUnheard: _unheardSeconds > MaxUnheardSeconds);
+        else if (Mode == TunerMode.Automatic && !_isOffPitch)
             advice.ShowAllInTune();
     }
 

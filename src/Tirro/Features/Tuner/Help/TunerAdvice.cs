@@ -44,8 +44,9 @@ internal sealed class TunerAdvice
     public static string AskForG(int chosenNote) =>
         AskForTuning(chosenNote < 60 ? TuningType.Standard : TuningType.LowG);
 
-    public void ShowInstruction(TunerMode mode) => SetText(mode switch
+    public void ShowInstruction(TunerMode mode, bool isUnheard = false) => SetText(mode switch
     {
+        _ when isUnheard => "Not heard? Pluck nearer, or check your microphone",
         TunerMode.Chromatic => "Play any string: its note shows up here",
         TunerMode.Reference => SoundProblem.Message ?? "Turn the peg to match this sound, then tap the next",
         _ => "Pluck the yellow string and turn the blue peg",
