@@ -17,6 +17,8 @@ public enum NewUserHackType
 public sealed class FirebaseAuthenticationService(
     FirebaseAuthenticationProvider authProvider, IFirebaseAuthTokenSource tokenSource) : IAuthenticationService
 {
+    private const int TokenTimeoutSeconds = 2;
+
     private readonly Accounts _accounts = authProvider.Auth;
 
     public static NewUserHackType NewUserHack
@@ -112,9 +114,14 @@ public sealed class FirebaseAuthenticationService(
     {
         try
         {
-            return await AnonymousLoginAsync(null);
+            var token = tokenSource.GenerateAuthToken(null);
+            // A broken connection may stay silent for long. The sign-in itself is never given up, since a late answer
+            // would still replace the user.
+            await token.Then().Timeout(TokenTimeoutSeconds);
+            return await _accounts.SignInWithCustomTokenAsync(
+                token.IsPending ? throw new TimeoutException() : token.Value);
         }
-        catch (CloudException error) when (error.Code == CloudError.Network)
+        catch (Exception error) when (error is TimeoutException or CloudException { Code: CloudError.Network })
         {
             await _accounts.SignOutAsync();
             return null;
