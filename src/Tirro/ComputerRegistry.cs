@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Backend;
+using Tirro.Accounts;
 using Tirro.Shell;
 
 namespace Tirro;
@@ -124,6 +125,9 @@ internal sealed class ComputerRegistry(CloudOptions options)
         if (Backend.Accounts.ReadUser(options)?.Email is not null)
             return true;
         Preferences preferences = new(_folder);
+        // After a log-out, the account is still in the folder.
+        if (LastAccount.Read(preferences) is { Uid: not "", Cloud: LastAccount.ThisComputer })
+            return true;
         return preferences.Has(OnboardingLauncher.PendingKey)
             ? preferences.GetInt(OnboardingLauncher.PendingKey) == 0
             // Unreadable settings may have belonged to a learner.

@@ -17,4 +17,18 @@ public sealed class MailboxTests : DevicesTest
         await guest.Accounts.ResetPasswordAsync(mail.Link.Split("code=")[1], "another one");
         await guest.Accounts.SignInAsync(new("noa@example.org", "another one"));
     }
+
+    [Fact]
+    public async Task AMovedFolderStillGetsItsMails()
+    {
+        var (old, moved) = (Path.Combine(Folder, "old"), Path.Combine(Folder, "moved"));
+        var cloud = Open(new CloudOptions(CloudOptions.GetLocalPath(old), old));
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await cloud.Accounts.SignOutAsync();
+        Close(cloud);
+        Directory.Move(old, moved);
+        await Open(new CloudOptions(CloudOptions.GetLocalPath(moved), moved)).Accounts
+            .SendPasswordResetAsync("noa@example.org");
+        Assert.Single(Directory.GetFiles(Path.Combine(moved, "outbox")));
+    }
 }

@@ -323,6 +323,35 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task AnErrorOfAProxyDoesNotContainItsPassword()
+    {
+        using TcpListener proxy = new(IPAddress.Loopback, 0);
+        proxy.Start();
+        _ = Refuse();
+        HttpClient.DefaultProxy = new WebProxy($"http://noa:secret@{proxy.LocalEndpoint}", false, ["127.0.0.1"]);
+        var cloud = Open(Options("a") with { Location = "https://school.example" });
+        await Until(() => cloud.ConnectionError is not null);
+        Assert.Equal("This network's proxy doesn't let you reach school.example.", cloud.ConnectionError);
+        using var client = cloud.Web.CreateClient();
+        foreach (var host in new[] { CloudHosts.Flows, "elsewhere.example" })
+        {
+            var error = await Assert.ThrowsAsync<HttpRequestException>(() => client.GetAsync($"https://{host}"));
+            Assert.Equal((HttpRequestError.ProxyTunnelError, false),
+                (error.HttpRequestError, error.ToString().Contains("secret")));
+        }
+
+        async Task Refuse()
+        {
+            while (true)
+            {
+                using var device = await proxy.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
+                await device.GetStream().ReadAtLeastAsync(new byte[4096], 1);
+                await device.GetStream().WriteAsync("HTTP/1.1 403 Forbidden\r\n\r\n"u8.ToArray());
+            }
+        }
+    }
+
+    [Fact]
     public async Task KeepsWritesUntilAnOutdatedServerIsUpdated()
     {
         var isOld = false;

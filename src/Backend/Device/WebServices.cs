@@ -1,5 +1,3 @@
-using System.Net;
-
 namespace Backend;
 
 /// <summary>Creates all HTTP clients of the application. Requests to the cloud's own hosts go to the cloud, all others
@@ -11,10 +9,7 @@ public sealed class WebServices
 
     private readonly Cloud _cloud;
     private readonly ILink _link;
-    private readonly HttpMessageInvoker _network = new(new SocketsHttpHandler
-    {
-        AutomaticDecompression = DecompressionMethods.None, UseCookies = false,
-    });
+    private readonly HttpMessageInvoker _network = new(new NetworkHandler());
 
     private readonly DownloadLimit _downloads = new(TimeProvider.System, MaxBufferedBytes);
 

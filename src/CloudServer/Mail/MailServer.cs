@@ -28,7 +28,8 @@ internal sealed class MailServer
     /// computer.</summary>
     public async Task<SmtpClient> ConnectAsync(CancellationToken end)
     {
-        SmtpClient client = new();
+        // A school's own certificates may name a revocation list that can't be reached.
+        SmtpClient client = new() { CheckCertificateRevocation = false };
         try
         {
             await client.ConnectAsync(

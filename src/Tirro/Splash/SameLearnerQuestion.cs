@@ -12,8 +12,8 @@ internal static class SameLearnerQuestion
         TaskCompletionSource<bool> answer = new();
         SceneObject? question = null;
         var explanation = Parts.Text(
-            $"{(name is { Length: < 50 } ? name : "Somebody")} has practised with this Tirro on another computer. " +
-            "Go on with their songs, stars and streak, or begin your own. Nothing is lost either way.",
+            $"{(name is { Length: < 50 } ? name : "Somebody")} was here last, on another computer. " +
+            "If that was you, or your account is here, too, go on. Nothing is lost either way.",
             "Body 1", SplashScene.At(206, 764, 356, 104), null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         // The name can contain anything that a learner has typed.
         explanation.Get<TextLabel>()?.WithTags = false;
@@ -25,7 +25,7 @@ internal static class SameLearnerQuestion
             explanation,
             // Neither button has a default key.
             Buttons.Secondary("I'm new here", () => Answer(false), SplashScene.At(112, 852, 176, Buttons.CardHeight)),
-            Buttons.Primary("That was me", () => Answer(true), SplashScene.At(300, 852, 176, Buttons.CardHeight)));
+            Buttons.Primary("Go on", () => Answer(true), SplashScene.At(300, 852, 176, Buttons.CardHeight)));
         splash.StatusText?.Object.Parent?.Add(question);
         return answer.Task;
 

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Net.WebSockets;
+using System.Security.Authentication;
 
 namespace Backend;
 
@@ -128,11 +129,15 @@ internal sealed class ServerLink : ILink
     {
         _ when error is OperationCanceledException || error.GetBaseException() is ObjectDisposedException =>
             $"{_server.Host} doesn't answer.",
-        var message when error is NotSupportedException => message,
+        var message when error is NotSupportedException
+            || error.GetBaseException() is HttpRequestException { HttpRequestError: HttpRequestError.ProxyTunnelError } =>
+            message,
         // The reason is usually this computer's clock, which may be wrong by years.
         var message when message.Contains("NotTimeValid") => string.Create(
             CultureInfo.InvariantCulture,
             $"{_server.Host}: its certificate isn't for {DateTime.Today:d MMMM yyyy}. Is this computer's date right?"),
+        _ when error.GetBaseException() is AuthenticationException =>
+            $"{_server.Host}: its certificate isn't trusted here. Does this Wi-Fi want you to log in first?",
         var message => $"{_server.Host}: {message}",
     };
 
@@ -146,11 +151,12 @@ internal sealed class ServerLink : ILink
             socket.Options.SetRequestHeader(CloudProtocol.OperatorHeader, key);
         UriBuilder address = new(new Uri(_server, CloudProtocol.ConnectPath));
         address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
+        using HttpMessageInvoker network = new(new NetworkHandler(useProxy: !_server.IsLoopback));
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(end);
         timeout.CancelAfter(ResponseTimeout);
         try
         {
-            await socket.ConnectAsync(address.Uri, timeout.Token);
+            await socket.ConnectAsync(address.Uri, network, timeout.Token);
             // The connection may have been closed meanwhile.
             end.ThrowIfCancellationRequested();
             if (ProtocolVersion.FindMismatch(ReadVersion(socket)) is { } problem)

@@ -6,7 +6,7 @@ namespace Backend;
 /// that is installed with the program.</summary>
 internal sealed class ServerWebClient(CloudOptions options, Uri server) : IDisposable
 {
-    private readonly HttpMessageInvoker _network = new(new SocketsHttpHandler { UseCookies = false });
+    private readonly HttpMessageInvoker _network = new(new NetworkHandler(useProxy: !server.IsLoopback));
     private readonly ContentService? _content = options.ContentFolder is { } folder ? new(folder) : null;
     private readonly CountryService _country = new(options.ContentFolder, options.SongCatalogue);
 

@@ -24,7 +24,7 @@ internal sealed partial class AccountService
         _accounts =
             new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.CommitTopic, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
-        _mailboxes = new MailboxStore(cloud.Store);
+        _mailboxes = new MailboxStore(cloud.Store, cloud.Options.Location);
         Sessions = new Sessions(cloud, _accounts, _codes, _mailboxes);
         _passwords = new PasswordChecker(_accounts, Sessions, cloud.Store, cloud.Options);
         _tokens = new TokenIssuer(cloud, _accounts, _codes, Sessions);

@@ -5,10 +5,13 @@ namespace Backend;
 internal sealed class MailboxStore
 {
     private readonly CloudStore _store;
+    private readonly string _cloudFolder;
 
-    public MailboxStore(CloudStore store)
+    /// <param name="cloudFile">The cloud's file. Outbox folders are stored relative to its folder, so that they are
+    /// found after both have moved.</param>
+    public MailboxStore(CloudStore store, string cloudFile = "")
     {
-        _store = store;
+        (_store, _cloudFolder) = (store, Path.GetFullPath(Path.Combine(cloudFile, "..")));
         store.Execute("""
             CREATE TABLE IF NOT EXISTS mailboxes (
                 uid TEXT NOT NULL, folder TEXT NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (uid, folder)
@@ -17,14 +20,14 @@ internal sealed class MailboxStore
     }
 
     public void Add(string uid, Outbox outbox, long now) => _store.Execute(
-        "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, outbox.Folder, now);
+        "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, RelativePathOf(outbox), now);
 
     /// <summary>Removes a device's folder. The account's first one stays, so that a password can still be reset after
     /// signing out everywhere.</summary>
     public void Remove(string uid, Outbox outbox) => _store.Execute("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
-        """, uid, outbox.Folder);
+        """, uid, RelativePathOf(outbox));
 
     public void DeleteAll(string uid) => _store.Execute("DELETE FROM mailboxes WHERE uid = $1", uid);
 
@@ -32,7 +35,9 @@ internal sealed class MailboxStore
     /// still exists; null if there is none.</summary>
     public Outbox? Find(string uid, Outbox outbox) => _store.Query(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
-            static row => row.GetString(0), uid, outbox.Folder)
+            row => Path.GetFullPath(row.GetString(0), _cloudFolder), uid, RelativePathOf(outbox))
         .Where(static folder => Directory.Exists(Path.GetDirectoryName(folder)))
         .Select(static folder => new Outbox(folder)).FirstOrDefault();
+
+    private string RelativePathOf(Outbox outbox) => Path.GetRelativePath(_cloudFolder, outbox.Folder);
 }

@@ -348,6 +348,19 @@ public sealed class AccountProgressTests : AccountPageTest
     }
 
     [Fact]
+    public void AfterALogOutAnotherComputerStillAsksWhoseFolderItIs()
+    {
+        SignUp();
+        AuthenticationController.Instance.LogOut();
+        WaitForText("You are logged out");
+        // The next learner hasn't answered the welcome yet.
+        Host.Stage.Preferences.Set(OnboardingLauncher.PendingKey, 1);
+        Host.Stage.Preferences.Flush();
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "computers"), "another computer\n");
+        Assert.False(new ComputerRegistry(Cloud.Options).PrepareFolder(static () => { }));
+    }
+
+    [Fact]
     public void TheDetailsPageOfALostAccountLeadsToTheSignUp()
     {
         SignUp();
