@@ -114,18 +114,20 @@ public sealed class FirebaseAuthenticationService(
     {
         try
         {
-            var token = tokenSource.GenerateAuthToken(null);
             // A broken connection may stay silent for long. The sign-in itself is never given up, since a late answer
             // would still replace the user.
+            var token = tokenSource.GenerateAuthToken(null);
             await token.Then().Timeout(TokenTimeoutSeconds);
-            return await _accounts.SignInWithCustomTokenAsync(
-                token.IsPending ? throw new TimeoutException() : token.Value);
+            if (token.IsResolved)
+                return await _accounts.SignInWithCustomTokenAsync(token.Value);
         }
-        catch (Exception error) when (error is TimeoutException or CloudException { Code: CloudError.Network })
+        catch (CloudException error) when (error.Code == CloudError.Network)
         {
-            await _accounts.SignOutAsync();
-            return null;
+            // Nobody is signed in then.
         }
+
+        await _accounts.SignOutAsync();
+        return null;
     }
 
     private async Task<CloudUser> CreateAsync(IUsernamePasswordCredentials credentials)
