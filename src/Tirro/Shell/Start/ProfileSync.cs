@@ -103,8 +103,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
-        // A log-in without an answer has removed the guest's profile, and they have played on since.
-        if (isSignedOut && _keptProgress is not null && IsLoaded)
+        // They have played on since a log-in without an answer, which may have removed their profile.
+        if (node is null && _keptProgress is not null && IsLoaded)
             KeepProgress(true);
         var isNewProfile = !Equals(node, _profileSyncNode);
         if (isNewProfile && node is not null && _keptProgress is { } progress)

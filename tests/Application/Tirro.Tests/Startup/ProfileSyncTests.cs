@@ -109,11 +109,14 @@ public sealed class ProfileSyncTests : CloudTest
     [Fact]
     public void WhatIsTakenAlongIsKeptUntilTheCloudConfirmsTheProfile()
     {
-        Wait(Play(Start(out var sync, Profile("guest")), "song"));
+        var model = Start(out var sync, Profile("guest"));
         sync.KeepProgress(true);
+        Wait(Play(model, "song"));
+        // The program ends.
+        Wait(sync.SetProfileRtdbNodeAsync(null));
         Cloud.Interceptor = static call => call.EndsWith("/owner", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.PermissionDenied, "The profile is gone.")) : null;
-        var model = Start(out sync, Profile("guest"));
+        model = Start(out sync, Profile("guest, created again"));
         Assert.Equal("song", Done(model));
         Wait(Choose(model));
         Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
