@@ -124,9 +124,9 @@ public sealed class Accounts
         var ending = _cloud.CallAsync(OfflineRule.Persist, call, CallData.CreateMap(("session", _session.Code)));
         if (ending.IsCompleted)
             await ending;
-        else
-            // The call is sent in any case. Wait a moment for it, so that other devices know at once.
-            await Task.WhenAny(ending, Task.Delay(_cloud.IsConnected ? SignOutTimeout : TimeSpan.Zero));
+        // A server gets the saved call in any case. A file gets none once the program has ended.
+        else if (_cloud is { IsServer: false, IsConnected: true })
+            await Task.WhenAny(ending, Task.Delay(SignOutTimeout));
         return SetUser("", null);
     });
 

@@ -192,6 +192,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public Task LogOutAsync() =>
         PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
         {
+            // The next learner must not get what this one has taken along.
+            TirroLogic.Instance?.Sync.KeepProgress(false);
             var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
             Username = null;
             await StoreTokenOnDevice(CreateDeviceTokenOnLogout ? identity : null);

@@ -57,8 +57,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// longer saves the progress of such learners.</summary>
     /// <param name="keepsAccount">Whether the current account stays. Progress that waits to be merged into its profile
     /// is kept then.</param>
-    public void DeleteGuestProgress(bool keepsAccount) =>
+    public void DeleteGuestProgress(bool keepsAccount)
+    {
+        _keptProgress = null;
         _guest.DeleteAndStopSaving(keepsAccount ? null : _profileSyncNode);
+    }
 
     /// <summary>Sets whether the learner takes along what they have done here to the profile that they are logging in
     /// to. Has to be called before they log in, since their current profile can't be read after that.</summary>
@@ -100,6 +103,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public async Task SetProfileRtdbNodeAsync(
         DatabaseReference? node, bool isSignedOut = false, bool hasLoggedIn = false)
     {
+        // They have played on since a log-in without an answer, which may have removed their profile.
+        if (node is null && _keptProgress is not null && IsLoaded)
+            KeepProgress(true);
         var isNewProfile = !Equals(node, _profileSyncNode);
         if (isNewProfile && node is not null && _keptProgress is { } progress)
         {

@@ -259,6 +259,32 @@ public sealed class AccountProgressTests : AccountPageTest
         Host.StepUntil(static () => Streak == 7);
     }
 
+    /// <summary>The network is gone, but the connection doesn't show that yet.</summary>
+    [Fact]
+    public void LoggingOutDoesNotWaitForASilentConnection()
+    {
+        SignUp();
+        // The cloud hasn't confirmed yet that the log-in is over.
+        TirroLogic.Instance!.Sync.KeepProgress(true);
+        TaskCompletionSource silence = new();
+        Cloud.Interceptor = call =>
+        {
+            if (call != "authentication_getToken")
+                return null;
+            Cloud.Interceptor = null;
+            return silence.Task;
+        };
+        AuthenticationController.Instance.LogOut();
+        WaitForText("You are logged out");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        var uid = User.Uid;
+        // A late answer changes nothing.
+        silence.SetResult();
+        Host.Step(60);
+        Wait(Cloud.SettleAsync());
+        Assert.Equal((uid, 0), (User.Uid, Streak));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

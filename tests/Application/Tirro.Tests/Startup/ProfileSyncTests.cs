@@ -109,23 +109,33 @@ public sealed class ProfileSyncTests : CloudTest
     [Fact]
     public void WhatIsTakenAlongIsKeptUntilTheCloudConfirmsTheProfile()
     {
-        Wait(Play(Start(out var sync, Profile("guest")), "song"));
+        var model = Start(out var sync, Profile("guest"));
         sync.KeepProgress(true);
+        Wait(Play(model, "song"));
+        // The program ends.
+        Wait(sync.SetProfileRtdbNodeAsync(null));
         Cloud.Interceptor = static call => call.EndsWith("/owner", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.PermissionDenied, "The profile is gone.")) : null;
-        var model = Start(out sync, Profile("guest"));
+        model = Start(out sync, Profile("guest, created again"));
         Assert.Equal("song", Done(model));
+        Wait(Choose(model));
         Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
-        Assert.Equal("song", Done(model));
+        Assert.Equal("song, Evenings, 7, Intervals", Done(model));
     }
 
-    [Fact]
-    public void NobodyGetsWhatAFailedLogInWouldHaveTakenAlong()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyGetsWhatAFailedLogInWouldHaveTakenAlong(bool isDeleted)
     {
         var model = Start(out var sync, Profile("guest"));
         Wait(Play(model, "song"));
         sync.KeepProgress(true);
-        sync.KeepProgress(false);
+        if (isDeleted)
+            sync.DeleteGuestProgress(keepsAccount: false);
+        else
+            sync.KeepProgress(false);
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
         Assert.Equal("", Done(Start(out _, Profile("other"))));
     }
 

@@ -17,6 +17,8 @@ public enum NewUserHackType
 public sealed class FirebaseAuthenticationService(
     FirebaseAuthenticationProvider authProvider, IFirebaseAuthTokenSource tokenSource) : IAuthenticationService
 {
+    private const int TokenTimeoutSeconds = 2;
+
     private readonly Accounts _accounts = authProvider.Auth;
 
     public static NewUserHackType NewUserHack
@@ -112,13 +114,20 @@ public sealed class FirebaseAuthenticationService(
     {
         try
         {
-            return await AnonymousLoginAsync(null);
+            // A broken connection may stay silent for long. The sign-in itself is never given up, since a late answer
+            // would still replace the user.
+            var token = tokenSource.GenerateAuthToken(null);
+            await token.Then().Timeout(TokenTimeoutSeconds);
+            if (token.IsResolved)
+                return await _accounts.SignInWithCustomTokenAsync(token.Value);
         }
         catch (CloudException error) when (error.Code == CloudError.Network)
         {
-            await _accounts.SignOutAsync();
-            return null;
+            // Nobody is signed in then.
         }
+
+        await _accounts.SignOutAsync();
+        return null;
     }
 
     private async Task<CloudUser> CreateAsync(IUsernamePasswordCredentials credentials)
