@@ -60,9 +60,8 @@ internal sealed class ScrollAnchor
         if (cards.FindCardPosition(_firstVisibleId) is { } top)
             ScrollTo(view, cards, top);
         else if (cards.FindCardPosition(_saved.Id) - _saved.Position is { } distance and not 0)
-            ScrollBy(view, distance);
+            ScrollBy(view, cards, distance);
         _firstVisibleId = null;
-        cards.ViewDidScroll();
         // Columns have made the card again.
         if (cards is ContentColumnBrowserRenderer && _saved.Focus is { } focus
             && cards.DisplayItems.FirstOrDefault(item => item.Id == _saved.Id)?.Instance is { } card)
@@ -73,11 +72,12 @@ internal sealed class ScrollAnchor
 
     /// <summary>Moves the list by a distance. Where it is too short for that, it gets empty space at that
     /// end.</summary>
-    private static void ScrollBy(ScrollView view, float distance)
+    private static void ScrollBy(ScrollView view, CardListRenderer cards, float distance)
     {
         var content = view.Content;
         content.Position += new Vector2(0, distance);
         content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
         view.TopInset = Math.Max(0, -content.Position.Y);
+        cards.ViewDidScroll();
     }
 }
