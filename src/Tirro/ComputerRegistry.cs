@@ -91,8 +91,8 @@ internal sealed class ComputerRegistry(CloudOptions options)
             .First(static path => !Directory.Exists(path)));
     }
 
-    /// <summary>Whether this computer is in the list. A folder without a list, from an earlier version, gets
-    /// one.</summary>
+    /// <summary>Whether this computer is in the list. A folder without a list gets one. It may be a backup that was
+    /// moved back, and its original may be in use on another computer.</summary>
     private bool IsKnownComputer()
     {
         var knownComputers = DeviceFile.Read(_folder, FileName) ?? "";
@@ -100,7 +100,7 @@ internal sealed class ComputerRegistry(CloudOptions options)
             return true;
         if (knownComputers.Length > 0)
             return IsOnNetworkDrive();
-        SaveThisComputer();
+        AddThisComputer();
         return true;
     }
 

@@ -135,12 +135,14 @@ public sealed class CleanupTests : CallersTest
         {
             _time.Now += TimeSpan.FromSeconds(1);
             tokens[i] = (string)(await Ask(cloud, learner, nameof(Accounts.GetTokenAsync)))!;
+            // Each secret is another device, which is noted.
+            await Ask(cloud, From("10.0.0.1"), "greet", ("secret", $"{i}"), ("session", learner.SessionCode));
         }
 
         Assert.Null(await cloud.Accounts.FindUserAsync(tokens[0]));
         Assert.Equal(learner.Uid, (await cloud.Accounts.FindUserAsync(tokens[^90]))?.Uid);
         Assert.InRange(
-            await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes")), 90, 110);
+            await cloud.RunAsync(() => cloud.Store.QueryNumber("SELECT COUNT(*) FROM codes")), 190, 210);
     }
 
     [Fact]

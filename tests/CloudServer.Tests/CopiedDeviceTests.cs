@@ -75,28 +75,44 @@ public sealed class CopiedDeviceTests : DevicesTest
     }
 
     /// <summary>An account without a password can't be opened again.</summary>
+    /// <param name="started">The devices that are started again: copies of the device "a", then itself.</param>
+    /// <param name="leaving">The devices on which somebody logs in, in order.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task LoggingInOnACopyKeepsTheDataOfTheOriginal(bool isCopy)
+    [InlineData("a", "a", false)]
+    [InlineData("b", "b", true)]
+    [InlineData("ba", "a", true)]
+    [InlineData("ba", "ab", false)]
+    [InlineData("ba", "ba", false)]
+    [InlineData("cba", "bc", true)]
+    public async Task AGuestsDataStayUntilAllCopiesHaveLeftThem(string started, string leaving, bool isKept)
     {
-        await Open("c").Accounts.CreateUserAsync(Noa);
+        await Open("noa").Accounts.CreateUserAsync(Noa);
         var first = await SignedIn("a");
         await Own(first, "stars").SetValueAsync(7);
-        var (uid, second) = (first.Accounts.CurrentUser!.Uid, first);
-        if (isCopy)
+        var uid = first.Accounts.CurrentUser!.Uid;
+        Close(first);
+        var devices = started.ToDictionary(static name => name, name => OpenCopy($"{name}"));
+        foreach (var device in leaving.Select(name => devices[name]))
         {
-            Close(first);
-            Copy("a", "b");
-            Cloud.ResetIdentity(Path.Combine(Folder, "b"));
-            second = Open("b");
-            Assert.Equal(uid, second.Accounts.CurrentUser?.Uid);
+            Assert.Equal(uid, device.Accounts.CurrentUser?.Uid);
+            await device.Accounts.SignInAsync(Noa);
+            await device.SettleAsync();
         }
 
-        await second.Accounts.SignInAsync(Noa);
-        await second.SettleAsync();
         using Backend.SqliteStore file = new(Path.Combine(Server, "cloud.db"));
-        Assert.Equal(isCopy, new NodeStore(file).Has("default", ["v1", "users", uid, "stars"]));
+        Assert.Equal(isKept, new NodeStore(file).Has("default", ["v1", "users", uid, "stars"]));
+    }
+
+    [Fact]
+    public async Task ALogOutClosesTheAccountOfAFormerGuestOnCopiesToo()
+    {
+        Close(await SignedIn("a"));
+        var (copy, device) = (OpenCopy("b"), Open("a"));
+        var uid = (await device.Accounts.LinkAsync(Noa)).Uid;
+        await device.Accounts.SignOutAsync();
+        Close(copy);
+        await Fails(
+            CloudError.PermissionDenied, Open("b").Functions.CallAsync("authentication_getToken", [new("uid", uid)]));
     }
 
     [Fact]
@@ -108,6 +124,18 @@ public sealed class CopiedDeviceTests : DevicesTest
     }
 
     protected override TestCloudLocation Prepare() => new RunningServer(Server);
+
+    /// <summary>Opens a copy of the closed device "a" on another computer, or that device itself.</summary>
+    private Cloud OpenCopy(string name)
+    {
+        if (name != "a")
+        {
+            Copy("a", name);
+            Cloud.ResetIdentity(Path.Combine(Folder, name));
+        }
+
+        return Open(name);
+    }
 
     private static DatabaseReference Own(Cloud cloud, string path) =>
         cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/{path}");

@@ -181,16 +181,19 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     /// <summary>A device is new if its folder was copied to another computer, for example.</summary>
-    [Fact]
-    public async Task AFullDiskDoesNotSignOutANewDevice()
+    /// <param name="table">The table in which there is no room for it.</param>
+    [Theory]
+    [InlineData("readers")]
+    [InlineData("codes")]
+    public async Task AFullDiskDoesNotSignOutANewDevice(string table)
     {
         var device = await SignedIn("a");
         await SignedIn("b");
         Close(device);
         Cloud.ResetIdentity(Path.Combine(Folder, "a"));
         var cloud = ((RunningServer)Place).Core;
-        await cloud.RunAsync(() => cloud.Store.Execute("""
-            CREATE TRIGGER full BEFORE INSERT ON readers BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+        await cloud.RunAsync(() => cloud.Store.Execute($"""
+            CREATE TRIGGER full BEFORE INSERT ON {table} BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
             """));
         device = Open("a");
         await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);

@@ -122,7 +122,7 @@ internal sealed partial class AccountService
         // An account without a password can't be opened again once its device has left it, so it is removed. It stays
         // if a copy of the device's folder still uses it on another computer.
         var isAbandoned = formerUser is { HasPassword: false }
-            && !_codes.HasOther(CodeKind.Session, formerUser.Uid, caller.DeviceToken);
+            && !_codes.HasOther(formerUser.Uid, caller.DeviceToken);
         var answer = Sessions.SignIn(caller, () =>
         {
             var uid = confirm();

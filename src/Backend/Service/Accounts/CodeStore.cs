@@ -17,6 +17,9 @@ internal enum CodeKind
 
     /// <summary>Grants nothing: it only notes that the user was signed in on a device.</summary>
     Known,
+
+    /// <summary>Grants nothing: it only notes that an account without a password is in use on a device.</summary>
+    Guest,
 }
 
 /// <summary>The table of secret codes. Whoever has a code may do something on behalf of its user, until it expires. The
@@ -78,10 +81,9 @@ internal sealed class CodeStore
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
-    /// <summary>Whether the user has a code of this kind with another detail.</summary>
-    public bool HasOther(CodeKind kind, string uid, string detail) => _store.QueryValue(
-        "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail <> $3 AND expires > $4 LIMIT 1",
-        kind.ToString(), uid, detail, Now) is not null;
+    /// <summary>Whether the user has a code with another detail.</summary>
+    public bool HasOther(string uid, string detail) => _store.QueryValue(
+        "SELECT 1 FROM codes WHERE uid = $1 AND detail <> $2 AND expires > $3 LIMIT 1", uid, detail, Now) is not null;
 
     /// <summary>Whether any user was signed in on a device before a time, given in Unix seconds.</summary>
     public bool WasInUse(string device, long time) => _store.QueryValue(

@@ -129,6 +129,14 @@ internal sealed class Sessions
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
             _mailboxes.Add(uid, caller.Outbox, Now);
+        // A device and its copies on other computers share a session, which ends as soon as one of them leaves the
+        // account. This note tells that the others still use it.
+        if (caller.User is { HasPassword: false } guest
+            && !_codes.Has(CodeKind.Guest, guest.Uid, caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
+        {
+            _codes.Issue(CodeKind.Guest, guest.Uid, CodeStore.SessionLifetime, caller.DeviceToken);
+        }
+
         return caller.User?.ToData();
     }
 

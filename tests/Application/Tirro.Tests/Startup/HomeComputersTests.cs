@@ -78,6 +78,9 @@ public sealed class HomeComputersTests : IDisposable
         Directory.Move(Path.Combine(_folder, "former-1"), _folder + ".former");
         Directory.Delete(_folder, recursive: true);
         Directory.Move(_folder + ".former", _folder);
+        Assert.True(Check());
+        // Otherwise a server would take both computers for the same device.
+        Assert.DoesNotContain(Directory.GetFiles(_folder), static file => file.EndsWith("message-token"));
         Assert.Equal(uid, CurrentUid());
     }
 
