@@ -92,7 +92,8 @@ internal static class DatabaseRepair
         return EraseDeleted(repaired);
     }
 
-    /// <summary>Deletes rows whose value is no JSON object, and returns the paths of their maps.</summary>
+    /// <summary>Deletes rows without a path, which belong to other tables, and those whose value is no JSON object.
+    /// Returns the paths of their maps.</summary>
     private static HashSet<string> DeleteInvalidMaps(SqliteStore repaired) => [.. repaired.Query("""
         DELETE FROM maps WHERE path IS NULL
             OR CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
