@@ -110,10 +110,19 @@ public sealed class DamageTests : DevicesTest
         Assert.Null(Open("a").DamagedFile);
     }
 
-    [Fact]
-    public async Task ATruncatedFileOpensWithTheRemainingData()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ATruncatedFileOpensWithTheRemainingData(bool hasLog)
     {
         await Practise(Open("a"), 0, 300);
+        var log = Path.Combine(Folder, "log");
+        using (Backend.SqliteStore file = new(CloudFile))
+        {
+            file.Execute("UPDATE accounts SET name = 'Noa'");
+            File.Copy(CloudFile + "-wal", log);
+        }
+
         var whole = await File.ReadAllBytesAsync(CloudFile);
         List<int> found = [];
         for (var tenths = 1; tenths < 10; tenths++)
@@ -121,6 +130,8 @@ public sealed class DamageTests : DevicesTest
             foreach (var file in Directory.GetFiles(Folder, "cloud.db*"))
                 File.Delete(file);
             await File.WriteAllBytesAsync(CloudFile, whole[..(whole.Length * tenths / 10)]);
+            if (hasLog)
+                File.Copy(log, CloudFile + "-wal");
             var cloud = await SignedIn("a");
             var mine = cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
             found.Add((await mine.GetValueAsync()).Children.Count());
@@ -133,13 +144,15 @@ public sealed class DamageTests : DevicesTest
         Assert.InRange(found[^1], 50, 300);
     }
 
-    /// <summary>A damaged page can still be readable.</summary>
-    [Fact]
-    public async Task RestoresGarbledRowsFromTheLog()
+    /// <summary>A damaged page can still be readable. If it belongs to another table, its rows have no path.</summary>
+    [Theory]
+    [InlineData("value = 'garbled'")]
+    [InlineData("path = NULL")]
+    public async Task RestoresGarbledRowsFromTheLog(string damage)
     {
         await Practise(Open("a"), 0, 300);
         using (Backend.SqliteStore file = new(CloudFile))
-            file.Execute("UPDATE maps SET value = 'garbled'");
+            file.Execute("UPDATE maps SET " + damage);
         Damage(CloudFile, "mailboxes");
         var cloud = Open("a");
         Assert.NotNull(cloud.DamagedFile);

@@ -18,17 +18,22 @@ public sealed class MailboxTests : DevicesTest
         await guest.Accounts.SignInAsync(new("noa@example.org", "another one"));
     }
 
-    [Fact]
-    public async Task AMovedFolderStillGetsItsMails()
+    /// <summary>Several users of a computer can share the cloud's file. Their own folders don't move with it.</summary>
+    [Theory]
+    [InlineData("old", "new/moved")]
+    [InlineData("older", "older")]
+    public async Task AMovedFolderStillGetsItsMails(string device, string deviceAfterwards)
     {
-        var (old, moved) = (Path.Combine(Folder, "old"), Path.Combine(Folder, "moved"));
-        var cloud = Open(new CloudOptions(CloudOptions.GetLocalPath(old), old));
+        var (old, moved) = (Path.Combine(Folder, "old"), Path.Combine(Folder, "new", "moved"));
+        var cloud = Open(new CloudOptions(CloudOptions.GetLocalPath(old), Path.Combine(Folder, device)));
         await cloud.Accounts.CreateUserAsync(Noa);
         await cloud.Accounts.SignOutAsync();
         Close(cloud);
+        Directory.CreateDirectory(Path.Combine(Folder, "new"));
         Directory.Move(old, moved);
-        await Open(new CloudOptions(CloudOptions.GetLocalPath(moved), moved)).Accounts
+        var folder = Path.Combine(Folder, deviceAfterwards);
+        await Open(new CloudOptions(CloudOptions.GetLocalPath(moved), folder)).Accounts
             .SendPasswordResetAsync("noa@example.org");
-        Assert.Single(Directory.GetFiles(Path.Combine(moved, "outbox")));
+        Assert.Single(Directory.GetFiles(Path.Combine(folder, "outbox")));
     }
 }

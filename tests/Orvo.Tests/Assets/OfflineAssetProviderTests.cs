@@ -197,6 +197,22 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal([200, 200], Statuses);
     }
 
+    /// <summary>After a power cut, the copy could be empty, and the server would still call it valid.</summary>
+    [Fact]
+    public void StoresNoTagOfACopyThatCannotBeFlushed()
+    {
+        Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
+        Host.WaitUntil(() => CachedTexts.Any());
+        using (File.Open(Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles).Single(), FileMode.Open,
+            FileAccess.ReadWrite, FileShare.None))
+        {
+            WaitForTags();
+        }
+
+        Wait(CreateProvider(Strategy.NetworkThenCache).Text(Home));
+        Assert.Equal([200, 200], Statuses);
+    }
+
     [Fact]
     public void NamesCopiesByTheirAddress()
     {

@@ -17,8 +17,15 @@ internal static class DatabaseRepair
         using (var backup = DamagedFiles.TryOpen(DailyBackup.PathOf(path)))
         {
             repaired.Write(() => Salvage(repaired, damaged, backup));
-            // Copies the log into the file. Fails if another process still uses it.
-            damaged?.Execute("PRAGMA journal_mode = DELETE");
+            try
+            {
+                // Copies the log into the file. Fails if another process still uses it.
+                damaged?.Execute("PRAGMA journal_mode = DELETE");
+            }
+            catch (SqliteException error) when (SqliteStore.IsDamage(error))
+            {
+                // The log is moved aside with the file.
+            }
         }
 
         DailyBackup.Replace(path, draft);
@@ -85,10 +92,12 @@ internal static class DatabaseRepair
         return EraseDeleted(repaired);
     }
 
-    /// <summary>Deletes rows whose value is no JSON object, and returns the paths of their maps.</summary>
+    /// <summary>Deletes rows without a path, which belong to other tables, and those whose value is no JSON object.
+    /// Returns the paths of their maps.</summary>
     private static HashSet<string> DeleteInvalidMaps(SqliteStore repaired) => [.. repaired.Query("""
-        DELETE FROM maps WHERE CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
-        RETURNING path
+        DELETE FROM maps WHERE path IS NULL
+            OR CASE json_valid(value) WHEN 1 THEN json_type(value) <> 'object' ELSE 1 END
+        RETURNING coalesce(path, '')
         """, static row => MapRow.MapPathOf(row.GetString(0)))];
 
     private static bool HasMap(SqliteStore? backup, string map)

@@ -60,7 +60,7 @@ internal sealed class AssetCache
 
     /// <summary>Opens a cached file. It can be replaced or deleted while it is read.</summary>
     public Stream StreamFromCache(string url) =>
-        new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+        new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
     /// <summary>Whether the file is missing or older than this. A date that lies as far in the future, because the
     /// clock was wrong, counts as too old.</summary>

@@ -1,7 +1,11 @@
 namespace Orvo.Remoting.Storage;
 
 /// <summary>A cached file: its size in bytes, and the entity tag that its server gave it.</summary>
-internal sealed record CacheEntry(long Size, string? ETag);
+internal sealed record CacheEntry(long Size, string? ETag)
+{
+    /// <summary>Whether a power cut could still undo the content.</summary>
+    public bool NeedsFlush { get; set; }
+}
 
 /// <summary>Knows the files of a cache by their paths, and deletes the least recently used ones if the cache becomes
 /// too large. The entity tags are stored in a file next to the cache's folder.</summary>
@@ -52,7 +56,7 @@ internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long s
     {
         // The old tag has to be replaced as well, or the server would take the new copy for the old one.
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
-        _entries[path] = new(size, etag);
+        _entries[path] = new(size, etag) { NeedsFlush = true };
         EvictIfNeeded(path).LogErrors();
         if (_isETagWritePending || !hasETags || !isTagged)
             return;
@@ -79,20 +83,43 @@ internal sealed class AssetCacheIndex(string etagFolder, string etagFile, long s
     {
         await Task.Delay(ETagWriteDelay, Time);
         _isETagWritePending = false;
-        var json = _entries.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
-        await Task.Run(() => WriteETags(json));
+        var entries = _entries.ToList();
+        await Task.Run(() => WriteETags(entries));
     }
 
     /// <summary>Writes the tags. Logs errors itself, since no caller awaits this at the end of the program.</summary>
-    private void WriteETags(string json)
+    private void WriteETags(List<KeyValuePair<string, CacheEntry>> entries)
     {
         try
         {
-            DeviceFile.Write(etagFolder, etagFile, json);
+            var etags = entries.Where(static f => TryFlush(f.Key, f.Value))
+                .Select(static f => KeyValuePair.Create(f.Key, f.Value.ETag ?? ""));
+            DeviceFile.Write(etagFolder, etagFile, etags.ToJsonObject().ToJson());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[Assets] {ETagPath} can't be written: {error.Message}");
+        }
+    }
+
+    /// <summary>Flushes a new file, so that its tag can be written. After a power cut, the file could otherwise be
+    /// empty, and the server would call it valid.</summary>
+    private static bool TryFlush(string path, CacheEntry entry)
+    {
+        if (!entry.NeedsFlush)
+            return true;
+        try
+        {
+            using var file = File.OpenHandle(
+                path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+            RandomAccess.FlushToDisk(file);
+            entry.NeedsFlush = false;
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Deleted or in use. Without a tag, it is downloaded again.
+            return false;
         }
     }
 
