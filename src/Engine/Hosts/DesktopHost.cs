@@ -70,6 +70,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         X11Errors.LogInsteadOfExit();
         // Otherwise each touch is reported a second time, as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        // Otherwise each press of a pen is reported as a mouse and as a finger.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");
         // The click that brings the window to the front also presses the button below it, since learners switch between
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
