@@ -167,6 +167,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         _isDrawing = true;
         Stage.RunFrame();
+        // In a new size, a page is complete only after its second frame.
+        if (_isExposed)
+            Stage.RunFrame();
         Present();
         _isDrawing = false;
     }
@@ -250,6 +253,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         surface.SafeAreaInsets = _area.MeasureSafeArea();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         _presenter.Reset(pixels.Width, pixels.Height);
+        // While GNOME on X11 resizes a window, it may miss pictures if there is no graphics card.
+        Stage.Delays.Call(0.5f, () => _isExposed = true);
     }
 
     /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing during another frame, or if
