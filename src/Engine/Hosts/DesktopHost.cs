@@ -167,9 +167,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         _isDrawing = true;
         Stage.RunFrame();
-        // In a new size, a page is complete only after its second frame.
-        if (_isExposed)
-            Stage.RunFrame();
         Present();
         _isDrawing = false;
     }
