@@ -70,6 +70,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         X11Errors.LogInsteadOfExit();
         // Otherwise each touch is reported a second time, as a mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        // Otherwise each press of a pen is reported as a mouse and as a finger.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");
         // The click that brings the window to the front also presses the button below it, since learners switch between
         // this window and one with sheet music or a film.
         if (!OperatingSystem.IsMacOS())
@@ -248,6 +250,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         surface.SafeAreaInsets = _area.MeasureSafeArea();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         _presenter.Reset(pixels.Width, pixels.Height);
+        // While GNOME on X11 resizes a window, it may miss pictures if there is no graphics card.
+        Stage.Delays.Call(0.5f, () => _isExposed = true);
     }
 
     /// <summary>Runs a frame while the main loop waits for the end of a drag. Does nothing during another frame, or if

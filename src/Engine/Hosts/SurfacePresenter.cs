@@ -17,6 +17,8 @@ internal sealed unsafe class SurfacePresenter(SDL_Window* window) : WindowPresen
             return;
         isWhole |= target != _lastSurface;
         _lastSurface = target;
+        // SDL takes a window with 30 bits per pixel for one with a high dynamic range, and would dim all colours.
+        SDL_SetSurfaceColorspace(target, SDL_Colorspace.SDL_COLORSPACE_SRGB);
         // Without an alpha channel, SDL copies whole rows and blends no pixels.
         var source = SDL_CreateSurfaceFrom(
             picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, picture.GetPixels(),

@@ -10,7 +10,7 @@ public static class MicrophoneProblem
     {
         MicrophoneState.Missing => $"No microphone found. Plug one in, or {alternative}.",
         MicrophoneState.Busy => $"The microphone is silent. {GetBusyAdvice("it")}, or {alternative}.",
-        MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {alternative}.",
+        MicrophoneState.Muted => $"Your microphone gives no sound at all. {GetMutedAdvice("it")}, or {alternative}.",
         _ => null,
     };
 
@@ -19,4 +19,10 @@ public static class MicrophoneProblem
     /// <param name="microphone">How the sentence names the microphone.</param>
     public static string GetBusyAdvice(string microphone) => OperatingSystem.IsWindows()
         ? $"Allow {microphone} in Windows' privacy settings" : $"Close other programs that use {microphone}";
+
+    /// <summary>Returns what helps if a microphone gives complete silence. macOS gives that to every program that the
+    /// user hasn't allowed to listen.</summary>
+    /// <param name="microphone">How the sentence names the microphone.</param>
+    public static string GetMutedAdvice(string microphone) => OperatingSystem.IsMacOS()
+        ? $"Allow {microphone} in macOS' privacy settings" : $"Switch {microphone} on";
 }

@@ -330,7 +330,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Host.Step(60);
         Assert.Contains(
             Host.WaitFor("Unheard").GetAllBelow<TextLabel>(),
-            static label => label.Text.Contains("Switch on your microphone"));
+            static label => label.Text.Contains(MicrophoneProblem.GetMutedAdvice("the microphone")));
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
     }
 

@@ -44,6 +44,8 @@ public sealed class ChordPracticeTests : ChordPracticeTest
     {
         OpenPage("lesson/15-2?collection=module_4_15&lesson_number=2&module_number=15");
         Assert.Equal("Let's pick <b>C</b> three times!", Instructions);
+        Host.Step(20 * 60);
+        Assert.Equal("Pluck the strings one by one", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
         Pick("C");
         Assert.Equal(["C"], Events);
     }

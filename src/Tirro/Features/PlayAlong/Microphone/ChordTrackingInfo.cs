@@ -33,7 +33,7 @@ internal static class ChordTrackingInfo
         HearingObstacle.NoMicrophone => "Plug in a microphone",
         HearingObstacle.Loudspeaker => "Put on headphones",
         HearingObstacle.BusyMicrophone => MicrophoneProblem.GetBusyAdvice("the microphone"),
-        HearingObstacle.MutedMicrophone => "Switch on your microphone",
+        HearingObstacle.MutedMicrophone => MicrophoneProblem.GetMutedAdvice("the microphone"),
         _ => "Strum along",
     };
 

@@ -209,7 +209,8 @@ internal sealed class ChordListener : BasicBehaviour
         if (!IsHearing || _isWaitingForStart)
             return;
         _levelBar.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
-        var asksForTuning = _hints.OffersTuner && completeness <= 0;
+        // A hint that comes with "Next" is about strums.
+        var asksForTuning = _hints.OffersTuner && !_hints.OffersNext && completeness <= 0;
         // The praise stays until the next chord. Otherwise, muting the strings would bring up a hint.
         _levelBar.Message.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
