@@ -28,7 +28,7 @@ public abstract class SongTest : ContentTest
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs"), "*.json")
             .Concat(Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs", id))))
         {
-            ServePackaged(Path.GetRelativePath(Folders.Packaged, file));
+            ServePackaged(Path.GetRelativePath(Folders.Packaged, file).Replace('\\', '/'));
         }
 
         Host.Stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);

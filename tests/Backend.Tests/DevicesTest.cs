@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Backend.Tests;
 
 /// <summary>Several devices with a cloud in a temporary folder. Tests that need no more than that also run with
@@ -99,7 +97,12 @@ public abstract class DevicesTest : IDisposable
     /// <summary>Returns all files that contain a text.</summary>
     protected IEnumerable<string> FindTraces(string text, string subfolder = "") =>
         Directory.GetFiles(Path.Combine(Folder, subfolder), "*", SearchOption.AllDirectories)
-            .Where(file => File.ReadAllBytes(file).AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
+            .Where(file =>
+            {
+                // Devices may have the file open.
+                using StreamReader reader = new(file, new FileStreamOptions { Share = FileShare.ReadWrite });
+                return reader.ReadToEnd().Contains(text);
+            });
 
     /// <summary>Waits for another thread or process.</summary>
     protected static async Task Until(Func<bool> condition)

@@ -10,6 +10,7 @@ namespace CloudServer.Tests;
 internal sealed class Postgres
 {
     private static readonly Lazy<Postgres> Shared = new(static () => new());
+    private static readonly ConcurrentBag<Postgres> Started = [];
     private static readonly ConcurrentBag<string> Empty = [];
     private static int _databases;
 
@@ -35,11 +36,7 @@ internal sealed class Postgres
         }
 
         Start();
-        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
-        {
-            RunAs("pg_ctl", "-D", Data, "-m", "immediate", "stop");
-            Directory.Delete(_folder, recursive: true);
-        };
+        Started.Add(this);
     }
 
     private string Data => Path.Combine(_folder, "data");
@@ -116,6 +113,20 @@ internal sealed class Postgres
         {
             throw new InvalidOperationException(
                 $"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
+        }
+    }
+
+    /// <summary>Stops all servers after the last test. At the end of the process, a slow computer would need longer
+    /// than xUnit waits.</summary>
+    public sealed class Cleanup : IDisposable
+    {
+        public void Dispose()
+        {
+            foreach (var server in Started)
+            {
+                server.Kill();
+                Directory.Delete(server._folder, recursive: true);
+            }
         }
     }
 }

@@ -43,6 +43,8 @@ public abstract class CloudTest : StageTest
         }
 
         Host.Stage.Dispose();
+        // The cloud closes its file only if it is done within two seconds, and Windows deletes no open file.
+        Cloud.SettleAsync().Wait();
         Cloud.Dispose();
     }
 }

@@ -50,6 +50,7 @@ public sealed class HostTests : StageTest
     [InlineData("exit 1", false)]
     public void SchedulesAJobByCommands(string command, bool succeeds)
     {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "There is no sh there.");
         var file = Path.Combine(Host.Folders.Data, "job");
         SystemJob job = new([(file, "Description")], [["sh", "-c", command]], []);
         Assert.Equal((succeeds, succeeds), (job.Install(), File.Exists(file)));

@@ -89,6 +89,7 @@ public sealed class UsageTests : StageTest
     {
         UsageManager manager = new();
         Show(new SceneObject("Usage") { manager });
+        Assert.Equal(1, manager.Day);
         List<LaunchType> launches = [];
         manager.Launched.AddListener(launches.Add);
         foreach (var minutes in new[] { 59, 61 })
@@ -99,8 +100,7 @@ public sealed class UsageTests : StageTest
         }
 
         Assert.Equal([LaunchType.FromBackground], launches);
-        Assert.Equal(1, manager.Day);
-        Host.Time.Advance(TimeSpan.FromHours(13));
+        Host.Time.Advance(TimeSpan.FromHours(22));
         Assert.Equal(2, manager.Day);
     }
 

@@ -68,7 +68,8 @@ public sealed class SchedulingTests : StageTest
         Host.Step(3);
         Assert.Equal(
             ["unused", "on another thread"],
-            Host.Log.Where(static l => l.Level == LogLevel.Error).Select(static l => l.Text.Split([": ", "\n"], 0)[1]));
+            Host.Log.Where(static l => l.Level == LogLevel.Error)
+                .Select(static l => l.Text.Split([": ", Environment.NewLine], 0)[1]));
 
         static Promise Fail(string message) =>
             Promise.Resolved().Then(new Action(() => throw new FormatException(message)));

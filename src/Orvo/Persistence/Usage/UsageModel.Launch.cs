@@ -38,7 +38,7 @@ public partial class UsageModel
     {
         Log.Message("UsageModel: Updating session status");
         var now = Now;
-        if ((now - SessionEndDate).TotalMinutes is >= 0 and <= MinimumOffSessionMinutes)
+        if ((now - SessionEndDate.ToLocalTime()).TotalMinutes is >= 0 and <= MinimumOffSessionMinutes)
             return;
         SessionCountSinceInstall++;
         SessionCountSinceUpgrade++;

@@ -90,7 +90,8 @@ internal sealed class AssetCache
         {
             var temporaryPath = NewTemporaryFile();
             return new CacheWriteThroughStream(
-                stream, new FileStream(temporaryPath, FileMode.CreateNew),
+                stream,
+                new FileStream(temporaryPath, FileMode.CreateNew, FileAccess.Write, FileShare.Read | FileShare.Delete),
                 error => OnWriteComplete(url, temporaryPath, length, etag, error));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -168,7 +168,10 @@ public sealed class StoredModelTests : CloudTest
         };
         Persistence.CreateSerializer<TirroModel>()(new()
         {
-            ProgressionData = new() { ProgressionEvents = Map("1", new ProgressionEvent { id = "a" }) },
+            ProgressionData = new()
+            {
+                ProgressionEvents = Map("1", new ProgressionEvent { id = "a", Timestamp = Monday }),
+            },
             ChordHistory = new() { HistoryDatapoints = [played] },
         });
         Wait(Cloud.SettleAsync());
@@ -183,7 +186,7 @@ public sealed class StoredModelTests : CloudTest
         {
             ProgressionData = model.ProgressionData with
             {
-                ProgressionEvents = events.Assoc("2", new() { id = "b" }),
+                ProgressionEvents = events.Assoc("2", new() { id = "b", Timestamp = Monday }),
             },
             ChordHistory = new()
             {
