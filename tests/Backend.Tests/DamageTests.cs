@@ -131,7 +131,12 @@ public sealed class DamageTests : DevicesTest
                 File.Delete(file);
             await File.WriteAllBytesAsync(CloudFile, whole[..(whole.Length * tenths / 10)]);
             if (hasLog)
+            {
                 File.Copy(log, CloudFile + "-wal");
+                // An earlier repair was interrupted while it moved the files aside.
+                await File.WriteAllTextAsync(CloudFile + ".damaged-1-shm", "");
+            }
+
             var cloud = await SignedIn("a");
             var mine = cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
             found.Add((await mine.GetValueAsync()).Children.Count());

@@ -18,7 +18,8 @@ internal static class DamagedFiles
     public static string MoveAside(string path, bool isOutdated = false)
     {
         var newPath = Enumerable.Range(1, int.MaxValue)
-            .Select(n => path + (isOutdated ? OutdatedSuffix : DamagedSuffix) + n).First(p => !File.Exists(p));
+            .Select(n => path + (isOutdated ? OutdatedSuffix : DamagedSuffix) + n)
+            .First(static p => !SqliteStore.FileSuffixes.Any(part => File.Exists(p + part)));
         foreach (var part in SqliteStore.FileSuffixes)
         {
             if (File.Exists(path + part))
