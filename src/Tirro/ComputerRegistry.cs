@@ -51,11 +51,6 @@ internal sealed class ComputerRegistry(CloudOptions options)
     public void AddThisComputer()
     {
         Cloud.ResetIdentity(_folder);
-        SaveThisComputer();
-    }
-
-    private void SaveThisComputer()
-    {
         if (_thisComputerHash.Value is not { } thisComputer)
             return;
         try
