@@ -23,6 +23,8 @@ internal static class Server
 
     public static WebApplication Build(string[] args, TimeProvider? time = null)
     {
+        // Poll settings and certificates for changes: other programs may have used up inotify.
+        Environment.SetEnvironmentVariable("DOTNET_USE_POLLING_FILE_WATCHER", "1");
         // Read the settings beside the program, not in the working directory.
         var builder = WebApplication.CreateBuilder(
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
