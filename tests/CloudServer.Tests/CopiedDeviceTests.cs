@@ -84,6 +84,7 @@ public sealed class CopiedDeviceTests : DevicesTest
     [InlineData("ba", "ab", false)]
     [InlineData("ba", "ba", false)]
     [InlineData("cba", "bc", true)]
+    [InlineData("cb", "bc", true)]
     public async Task AGuestsDataStayUntilAllCopiesHaveLeftThem(string started, string leaving, bool isKept)
     {
         await Open("noa").Accounts.CreateUserAsync(Noa);

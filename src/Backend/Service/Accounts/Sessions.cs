@@ -54,7 +54,9 @@ internal sealed class Sessions
                 RemoveDevice(caller, other);
             _mailboxes.Add(uid, caller.Outbox, Now);
             RenewSessionCode(caller, uid);
-            return caller.User = user;
+            caller.User = user;
+            NoteGuest(caller);
+            return user;
         });
         RecheckListeners(caller);
         return ToAnswer(caller);
@@ -129,15 +131,20 @@ internal sealed class Sessions
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
             _mailboxes.Add(uid, caller.Outbox, Now);
-        // A device and its copies on other computers share a session, which ends as soon as one of them leaves the
-        // account. This note tells that the others still use it.
+        NoteGuest(caller);
+        return caller.User?.ToData();
+    }
+
+    /// <summary>Notes that a device uses an account without a password. A device and its copies on other computers
+    /// share a session, which ends as soon as one of them leaves the account. This note tells that the others still use
+    /// it.</summary>
+    private void NoteGuest(Caller caller)
+    {
         if (caller.User is { HasPassword: false } guest
             && !_codes.Has(CodeKind.Guest, guest.Uid, caller.DeviceToken) && _cloud.DiskQuota.TryCountEntry(caller))
         {
             _codes.Issue(CodeKind.Guest, guest.Uid, CodeStore.SessionLifetime, caller.DeviceToken);
         }
-
-        return caller.User?.ToData();
     }
 
     /// <summary>Signs out the user of a session code, or the device's last user if it has lost the newest code. A
