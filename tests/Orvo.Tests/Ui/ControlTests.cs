@@ -113,6 +113,23 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
+    public void ASlideChangesASwitchOnceAndOnlyToThatSide()
+    {
+        List<bool> changes = [];
+        Show(Tirro.UI.Switches.Build(null, changes.Add, At(100, 100, 52, 32)));
+        Host.Drag(FromTopLeft(113, 116), FromTopLeft(139, 116));
+        Host.Drag(FromTopLeft(113, 116), FromTopLeft(139, 116));
+        Assert.Equal([true], changes);
+        Host.Drag(FromTopLeft(139, 116), FromTopLeft(60, 116));
+        Host.Press(FromTopLeft(113, 116));
+        Host.MoveTo(FromTopLeft(139, 116));
+        Host.Step();
+        Host.MoveTo(FromTopLeft(113, 116));
+        Host.Release(FromTopLeft(113, 116));
+        Assert.Equal([true, false], changes);
+    }
+
+    [Fact]
     public void ASwitchSetWhileHiddenShowsItsState()
     {
         var page = Tirro.UI.Switches.Build(null, static _ => { }, At(100, 100, 52, 32));

@@ -1,7 +1,8 @@
 namespace Orvo.UI.Visual;
 
-/// <summary>A switch with a sliding circle, which looks different when it is on.</summary>
-public sealed class ToggleButton : BasicUIComponent
+/// <summary>A switch with a sliding circle, which looks different when it is on. It is changed by a click, or by sliding
+/// the circle to the other side.</summary>
+public sealed class ToggleButton : BasicUIComponent, IAxisDrag, IDragEnd
 {
     private const float AnimationSeconds = 0.4f;
 
@@ -9,6 +10,9 @@ public sealed class ToggleButton : BasicUIComponent
     private Vector2 _positionOff;
     private bool _isOn;
     private bool _isAwake;
+
+    /// <summary>The pointer that slid the circle last.</summary>
+    private PointerEvent? _pointer;
 
     /// <summary>A part of the switch as it looks in one state: its graphics, each with the colour token of the
     /// theme.</summary>
@@ -59,9 +63,36 @@ public sealed class ToggleButton : BasicUIComponent
             SetState(!_isOn, animated: true);
     }
 
+    public bool AcceptsDrag(int axis) => axis == 0;
+
+    /// <summary>Moves the circle with the pointer.</summary>
+    public void Drag(PointerEvent pointer)
+    {
+        _pointer = pointer;
+        if (!Object.GetOrAdd<Button>().IsUsable
+            || Rect.ToLocal(pointer.Position) - Rect.ToLocal(pointer.PressPosition) is not { } distance)
+        {
+            return;
+        }
+
+        Stage.Running.Tweens.Kill(this, complete: true);
+        CircleOn.Group.Rect.Position = CircleOff.Group.Rect.Position =
+            Vector2.Clamp((_isOn ? _positionOn : _positionOff) + distance, _positionOff, _positionOn);
+    }
+
+    /// <summary>Changes the state if the circle is nearer to the other side.</summary>
+    public void DragEnd(PointerEvent pointer)
+    {
+        var position = CircleOn.Group.Rect.Position;
+        var isOn = Vector2.Distance(position, _positionOn) < Vector2.Distance(position, _positionOff);
+        ShowState(AnimationSeconds);
+        SetState(isOn, animated: true);
+    }
+
     protected override void WakeStep()
     {
-        Object.GetOrAdd<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
+        // A slide that ends on the switch is a click, too.
+        Object.GetOrAdd<Button>().Clicked.AddListener(() => OnRelease(cancel: _pointer?.Dragged == Object));
         _positionOn = CircleOn.Group.Rect.Position;
         _positionOff = CircleOff.Group.Rect.Position;
         foreach (var part in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
@@ -71,14 +102,13 @@ public sealed class ToggleButton : BasicUIComponent
         }
 
         _isAwake = true;
-        ShowState(0);
     }
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        if (GetInitialState is { } state)
-            SetStateWithoutInvoke(state(), animated: false);
+        _isOn = GetInitialState?.Invoke() ?? _isOn;
+        ShowState(0);
     }
 
     private void ShowState(float seconds)
