@@ -82,7 +82,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         _seeMore.Active = item.More is not null;
         if (item.More is not null)
             _seeMore.Get<LinkRenderer>()?.Render(json["more"], context);
-        _row.Get<HorizontalListRenderer>()?.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
+        _row.Get<HorizontalListRenderer>()?.Render(
+            JsonNode.Object(("id", json["id"]), ("content", JsonNode.Array(cards))), context);
         OnScroll();
     }
 

@@ -15,6 +15,9 @@ public sealed class PlayPageTests : ApplicationTest
 
     private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
 
+    private ScrollView Genres =>
+        Host.Stage.Scenes.Find<GenreCarouselRenderer>()!.Object.GetBelow<ScrollView>()!;
+
     /// <summary>The tunes of the visible cards, from top to bottom, as their titles begin.</summary>
     private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
         .OrderByDescending(static card => card.Rect.WorldPosition.Y)
@@ -207,6 +210,8 @@ public sealed class PlayPageTests : ApplicationTest
         Host.TurnWheel(new(200, 500), -4);
         Host.Step(60);
         var before = Host.FindMiddle("Chords card");
+        Genres.Content.Position -= new Vector2(100, 0);
+        Host.Step();
         RouterSingleton.PushUrl("play/?heading=Mine&m=minimized&songs=101+102");
         Host.WaitFor("Mine");
         Host.Step(60);
@@ -218,6 +223,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Chords card");
         Host.Step(60);
         Assert.Equal(before, Host.FindMiddle("Chords card"));
+        Assert.Equal(-100, Genres.Content.Position.X, 0.1);
         Songs?.ToggleGenre("blues", true);
         WaitForSongs("When the Saints");
         Host.PressKey(Key.Escape);

@@ -34,7 +34,7 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
             ?? new GenreCarouselItem(json).Content;
         UserProps.TryGetUserProperty("song_genre", out var preferredGenres);
         var cards = WithWaves(OrderByPreference(genres.Items, preferredGenres));
-        _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
+        _row.Render(JsonNode.Object(("id", json["id"]), ("content", JsonNode.Array(cards))), context);
     }
 
     /// <summary>Gives each genre without a wave pattern one.</summary>

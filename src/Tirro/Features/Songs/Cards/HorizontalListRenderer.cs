@@ -93,11 +93,23 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        var isFirst = _rendered is null;
         _rendered = (item, context);
         (_list.CardLength, var maxCount) = FitCards(item);
         var cards = item["content"];
         _list.Render(
             cards.Count > maxCount ? item.With("content", cards.Items.Take(maxCount).ToJsonArray()) : item, context);
+        if (!isFirst || _list.VirtualizeScrollRect is not { } view || item["id"].AsText is not { Length: > 0 } id
+            || item[ContentColumnBrowserRenderer.EndsWithPageKey].AsBool)
+        {
+            return;
+        }
+
+        // Pages often build their rows again, which then stand where the learner has left them.
+        var key = $"{Object.GetAbove<PageView>()?.Entry.Route}/{id}";
+        view.NormalisedPosition = ScrollPosition.GetPosition(key);
+        _list.ViewDidScroll();
+        SubscribeUntilDestroy(view.Moved, position => ScrollPosition.SetPosition(key, position));
     }
 
     public void SizeChanged()

@@ -1,5 +1,6 @@
 using Orvo.Remoting.Storage;
 using Tirro.Shell;
+using Tirro.Songs;
 
 namespace Pages.Tests;
 
@@ -47,6 +48,25 @@ public sealed class CardPageTests : StageTest
         Assert.Equal(0, View.Content.Position.Y);
         Open(Document("path", 200));
         Assert.Equal(position, View.Content.Position.Y, 0.1);
+    }
+
+    /// <summary>Such a row can be scrolled by the gap after its last card.</summary>
+    [Fact]
+    public void ARowThatEndsWithThePageBeginsInLineAgain()
+    {
+        BuildRow().Content.Position = new(-12, 0);
+        Host.Step();
+        Assert.Equal(0, BuildRow().Content.Position.X, 0.1);
+
+        ScrollView BuildRow()
+        {
+            var row = HorizontalListRenderer.Build(new ContentItemTemplate("card", CreateCard, 130));
+            row.Add(RectNode.Fill());
+            Show(row);
+            row.Get<HorizontalListRenderer>()!.Render(
+                Document("row", 9).With("id", "row").With("ends_with_page", true), new Context());
+            return row.GetBelow<ScrollView>()!;
+        }
     }
 
     [Fact]
