@@ -105,6 +105,8 @@ internal sealed class SqliteStore : CloudStore
     /// write, <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
+        // To undo a large change, SQLite would need a temporary file, for which a container may have no place.
+        Execute("PRAGMA temp_store = MEMORY");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _logCopier = new LogCopier(this, _connection.Handle!, _logPath);
     }
