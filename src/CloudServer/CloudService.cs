@@ -94,8 +94,14 @@ internal sealed class CloudService(CloudSettings settings, TimeProvider time) : 
         }
         else
         {
-            if (CloudFile.MoveOutdatedAside(options.Location) is { } outdated)
-                Log.Error($"[Server] The database of an earlier version can't be read. It is now \"{outdated}\".");
+            // In an empty database, all learners would be signed out, and their computers would delete their copies.
+            if (CloudFile.IsOutdated(options.Location))
+            {
+                throw new CloudException(
+                    CloudError.Unknown,
+                    "An earlier version has written it. Please install its own version again: nothing is lost.");
+            }
+
             var file = CloudFile.Open(options.Location, out var damaged);
             file.UseServerMode();
             if (damaged is not null)

@@ -11,13 +11,17 @@ internal static class CloudFile
     /// <summary>The position in a SQLite file of the number that identifies its format.</summary>
     private const int FormatOffset = 68;
 
-    /// <summary>Sets aside a file of an earlier version of the program, whose format this one can't read, and deletes
-    /// its backup. Returns its new path; null if the file isn't outdated.</summary>
+    /// <summary>Whether an earlier version of the program has written the file, whose format this one can't
+    /// read.</summary>
+    public static bool IsOutdated(string path) => SqliteStore.IsOutdated(ReadFormat(path));
+
+    /// <summary>Sets an outdated file aside, and deletes its backup. Returns its new path; null if the file isn't
+    /// outdated.</summary>
     public static string? MoveOutdatedAside(string path)
     {
         // Keep other processes from moving the new file, too.
         using var fileLock = AcquireLock(path);
-        if (!SqliteStore.IsOutdated(ReadFormat(path)))
+        if (!IsOutdated(path))
             return null;
         FileRetry.Delete(DailyBackup.PathOf(path));
         return DamagedFiles.MoveAside(path, isOutdated: true);
