@@ -119,6 +119,18 @@ internal sealed partial class PostgresStore : CloudStore
         _source.Dispose();
     }
 
+    /// <summary>Also stores the format of a new database.</summary>
+    public override void CheckFormat()
+    {
+        Execute("CREATE TABLE IF NOT EXISTS format (version INTEGER NOT NULL)");
+        Execute("INSERT INTO format SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM format)", FormatVersion);
+        if (QueryNumber("SELECT version FROM format") != FormatVersion)
+        {
+            throw new CloudException(
+                CloudError.Unknown, "Another version has written it. Please install that again: nothing is lost.");
+        }
+    }
+
     protected override void OnCommitted() => _flusher.Schedule();
 
     /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>

@@ -8,6 +8,11 @@ namespace Backend;
 /// may read the whole range.</summary>
 internal abstract class CloudStore : IDisposable
 {
+    /// <summary>The version of the database's format. Increment it with each change of the tables, or of what is stored
+    /// in them, and convert earlier databases in the same release: otherwise a server refuses its own, and learners'
+    /// programs set theirs aside. Earlier programs refuse the new format.</summary>
+    protected const int FormatVersion = 2;
+
     protected const string BeginSavepoint = "SAVEPOINT apart";
     private const string EndSavepoint = "RELEASE apart";
 
@@ -81,6 +86,10 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Whether the connection to the database is lost for good. The cloud then has to be opened
     /// again.</summary>
     public virtual bool IsLost => false;
+
+    /// <summary>Called before the tables are created, in the same transaction.</summary>
+    /// <exception cref="CloudException">Another version of the program has written the database.</exception>
+    public abstract void CheckFormat();
 
     /// <summary>Called after all tables were created, in the same transaction.</summary>
     public virtual void SaveSchemaHash()

@@ -14,10 +14,6 @@ internal sealed class SqliteStore : CloudStore
     /// comes last.</summary>
     public static readonly string[] FileSuffixes = ["-shm", "-wal", ""];
 
-    /// <summary>The version of the file's format. Increment it with each change of the tables, or of what is stored in
-    /// them: earlier programs then refuse the file, and this one sets earlier files aside.</summary>
-    private const int FormatVersion = 2;
-
     /// <summary>The letters "Ti", which distinguish the program's files from others.</summary>
     private const int FormatPrefix = 0x5469 << 16;
 
@@ -132,6 +128,17 @@ internal sealed class SqliteStore : CloudStore
         BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(QueryText("""
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
+
+    /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
+    public override void CheckFormat()
+    {
+        if (QueryNumber("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
+        {
+            throw new CloudException(
+                CloudError.Unknown,
+                "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
+        }
+    }
 
     /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
     public override void SaveSchemaHash()
@@ -248,17 +255,6 @@ internal sealed class SqliteStore : CloudStore
         {
             Log.Warning($"[Cloud] The last changes aren't safe on the disk: {error.Message}");
             return false;
-        }
-    }
-
-    /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
-    private void CheckFormat()
-    {
-        if (QueryNumber("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
-        {
-            throw new CloudException(
-                CloudError.Unknown,
-                "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
         }
     }
 
