@@ -136,7 +136,8 @@ internal sealed partial class PostgresStore : CloudStore
     /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
     protected override void BeginWrite()
     {
-        ExecuteDeferred("BEGIN");
+        // With another default of the database, a write that has waited for the lock wouldn't see earlier ones.
+        ExecuteDeferred("BEGIN ISOLATION LEVEL READ COMMITTED");
         // A block, since a SELECT would have a result, which deferred statements can't have.
         // The number only has to be the same on all servers.
         ExecuteDeferred("DO 'BEGIN PERFORM pg_advisory_xact_lock(5021); END'");

@@ -28,6 +28,33 @@ public sealed class BusyDatabaseTests
         Assert.Equal(2, store.Write(static () => 2));
     }
 
+    [Fact]
+    public async Task AWriteSeesWhatAnotherServerHasWrittenWhileItWaited()
+    {
+        var database = Postgres.Database();
+        using PostgresStore store = new(database), other = new(database);
+        // An administrator may have changed the default.
+        store.Execute("SET default_transaction_isolation = 'repeatable read'");
+        await other.Write(() =>
+        {
+            StoreFormat(other);
+            var write = Task.Run(() => store.Write(() => StoreFormat(store)));
+            SpinWait.SpinUntil(() => write.IsCompleted || other.QueryValue("""
+                SELECT 1 FROM pg_locks JOIN pg_database AS d ON d.oid = database
+                    WHERE datname = current_database() AND NOT granted
+                """) is not null);
+            return write;
+        });
+        Assert.Equal(1, other.QueryNumber("SELECT count(*) FROM format"));
+
+        static bool StoreFormat(PostgresStore store)
+        {
+            // Stores it only if the database has none.
+            store.CheckFormat();
+            return true;
+        }
+    }
+
     /// <summary>Otherwise the device would lose its pending writes.</summary>
     [Fact]
     public void AWriteDuringAFailoverCanBeRetried()
