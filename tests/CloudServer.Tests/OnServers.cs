@@ -117,7 +117,11 @@ public sealed class NodesOnPostgres : NodeStoreTests
         {
             ShouldListenTo = static source => source.Name == "Npgsql",
             Sample = (ref _) => ActivitySamplingResult.AllData,
-            ActivityStarted = _ => count += Environment.CurrentManagedThreadId == thread ? 1 : 0,
+            ActivityStarted = _ =>
+            {
+                if (Environment.CurrentManagedThreadId == thread)
+                    count++;
+            },
         };
         ActivitySource.AddActivityListener(listener);
         action();
