@@ -19,7 +19,7 @@ public sealed class SoundTests : IDisposable
         File.WriteAllBytes(inputFile, MemoryMarshal.AsBytes(inputSamples.AsSpan()));
         foreach (var (name, value) in new[]
                  {
-                     ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", inputFile),
+                     ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", inputFile),
                      ("SDL_AUDIO_DISK_OUTPUT_FILE", _outputFile), ("XDG_DATA_HOME", _folder),
                      ("XDG_CACHE_HOME", _folder),
                  })

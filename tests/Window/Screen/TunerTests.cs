@@ -30,7 +30,7 @@ public sealed class TunerTests : IDisposable
         float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)
             .SelectMany(static sample => new[] { sample, -sample })];
         File.WriteAllBytes(microphone, MemoryMarshal.AsBytes(played.AsSpan()));
-        _screen.Settings["SDL_AUDIODRIVER"] = "disk";
+        _screen.Settings["SDL_AUDIO_DRIVER"] = "disk";
         _screen.Settings["SDL_AUDIO_DISK_INPUT_FILE"] = microphone;
         _screen.Settings["SDL_AUDIO_DISK_OUTPUT_FILE"] = Path.Combine(_data.FullName, "loudspeaker");
 
