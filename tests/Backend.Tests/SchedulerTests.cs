@@ -87,6 +87,8 @@ public class SchedulerTests : DevicesTest
             await Prepare(a);
         else
             await a.Accounts.SignOutAsync();
+        // A sign-out doesn't wait for a server.
+        await a.SettleAsync();
         _time.Now = _time.Now.AddHours(2);
         await a.SettleAsync();
         if (!isFollowed)
