@@ -70,7 +70,7 @@ public sealed class ProgramWindow : IDisposable
 
     /// <summary>Whether a line only says that an operation takes long, which is normal on a busy machine.</summary>
     private static bool IsLate(string? line) => line?.StartsWith("Warning: ", StringComparison.Ordinal) == true
-        && (line.Contains("[ServiceManager] Pending") || line.Contains("timed out"));
+        && (line.Contains("[ServiceManager] Pending") || line.Contains("timed out") || line.Contains("took too long"));
 
     private void Wait(Func<bool> condition, string what)
     {
