@@ -6,8 +6,8 @@ namespace Tirro.PlayAlong;
 /// <summary>The state of the play-along page while the song plays or is counted in.</summary>
 internal sealed class PlayState : KaraokeState
 {
-    /// <summary>If the position stays the same for more than this many frames, the song counts as loading. It is
-    /// checked again only after it has moved.</summary>
+    /// <summary>If the position stays the same for more than this many frames, the song counts as loading. Unless
+    /// it really loads, this happens again only after it has moved.</summary>
     private const int FreezeCheckFrames = 10;
 
     /// <summary>How far from 0 a song may be and still count as at its start, in measures.</summary>

@@ -35,6 +35,7 @@ internal sealed class ChordFollower
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
+        // It is raised once a frame until the chord is heard, so it is the clock of these two as well.
         tracker.OnUpdateCompleteness.AddListener(_ => CountTime());
         tracker.OnUpdateCompleteness.AddListener(_ => UpdateSecondsToStrum());
         tracker.Judge.StrumJudged.AddListener(CountStrum);
