@@ -96,6 +96,23 @@ public sealed class ChordTests
             begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + 4 * beat));
     }
 
+    /// <summary>The strings of a baritone are still loud when the next strum begins.</summary>
+    [Fact]
+    public void AcceptsSoftStrumsOfStringsThatRingLong()
+    {
+        const double beat = 0.8;
+        const int strums = 12;
+        var notes = Notes("F", Strum.Baritone);
+        var sound = Noise.Pink(strums * beat, 0.0005);
+        for (var i = 0; i < strums; i++)
+            sound.Add(Strum.Play(notes, PlayString, beat, seed: i).WithStruckLevel(0.015), i * beat);
+        var judge = new ChordJudge(sound, 50, 71);
+        Assert.All(Enumerable.Range(0, strums).Select(static i => i * beat),
+            begin => Assert.InRange(judge.FindAcceptance(notes, begin), begin, begin + beat));
+
+        static float[] PlayString(Pluck pluck) => AdditiveString.Play(pluck with { Ring = 2 * pluck.Ring });
+    }
+
     [Theory]
     [InlineData(0.02, 9, 10)]
     [InlineData(0, 0, 0)]

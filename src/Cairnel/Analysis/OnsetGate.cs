@@ -61,7 +61,7 @@ internal sealed class OnsetGate(double hopSeconds)
 
     /// <summary>The part of its power that a strum may still have after it has stopped ringing. What is louder counts
     /// as a song. With a larger part, a faint song in a quiet room would count as strums.</summary>
-    private const double FadedPart = 0.25;
+    private const double FadedPart = 0.5;
 
     /// <summary>The seconds after which nothing rings any more, so that all sound is a song.</summary>
     private const double SilentSeconds = 3;
