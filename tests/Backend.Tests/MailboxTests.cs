@@ -11,11 +11,14 @@ public sealed class MailboxTests : DevicesTest
         await own.Accounts.CreateUserAsync(Noa);
         TaskCompletionSource<Mail> arrived = new();
         own.Accounts.MailArrived += arrived.SetResult;
-        guest.Accounts.MailArrived += static _ => Assert.Fail("Only the mailbox may know the link.");
+        List<Mail> leaked = [];
+        guest.Accounts.MailArrived += leaked.Add;
         await guest.Accounts.SendPasswordResetAsync("noa@example.org");
         var mail = await arrived.Task.WaitAsync(TimeSpan.FromSeconds(30));
         await guest.Accounts.ResetPasswordAsync(mail.Link.Split("code=")[1], "another one");
         await guest.Accounts.SignInAsync(new("noa@example.org", "another one"));
+        // Only the mailbox may know the link.
+        Assert.Empty(leaked);
     }
 
     /// <summary>Several users of a computer can share the cloud's file. Their own folders don't move with it.</summary>

@@ -23,7 +23,8 @@ public sealed class MailTests : DevicesTest
         _post.Start();
         var (own, elsewhere) = (Open("a"), Open("b"));
         await own.Accounts.CreateUserAsync(new(address, "four strings"));
-        elsewhere.Accounts.MailArrived += _ => Assert.Fail("Only the mailbox may know the link.");
+        List<Mail> leaked = [];
+        elsewhere.Accounts.MailArrived += leaked.Add;
         await elsewhere.Accounts.SendPasswordResetAsync(address);
         var (to, text) = await ReceiveAsync();
         Assert.Equal(address, to);
@@ -32,6 +33,8 @@ public sealed class MailTests : DevicesTest
         await elsewhere.Accounts.ResetPasswordAsync(code, "another one");
         await elsewhere.Accounts.SignInAsync(new(address, "another one"));
         await Until(() => own.Accounts.CurrentUser is null);
+        // Only the mailbox may know the link.
+        Assert.Empty(leaked);
     }
 
     [Theory]
