@@ -257,14 +257,18 @@ public class AccountTests : DevicesTest
         await cloud.Accounts.SendPasswordResetAsync(Noa.Email());
         var reset = FindInMail("code=");
         File.Delete(Directory.GetFiles(Place.OutboxOf("a")).Single());
+        await cloud.Accounts.SendVerificationAsync();
+        var former = FindInMail("tirro://");
+        File.Delete(Directory.GetFiles(Place.OutboxOf("a")).Single());
         // A stolen session isn't enough.
         await Fails(CloudError.WrongPassword, cloud.Accounts.SendChangeOfEmailAsync("new@example.org"));
         await cloud.Accounts.ReauthenticateAsync(Noa);
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
-        var link = FindInMail("tirro://");
+        var current = FindInMail("tirro://");
         using var client = cloud.Web.CreateClient();
-        foreach (var _ in new[] { "opened", "opened again" })
+        // The new link is opened twice, then the one to the old address.
+        foreach (var link in new[] { current, current, former })
         {
             var answer = await client.PostAsync(
                 "https://links.tirro.example/resolve", new StringContent($$"""{"link":"{{link}}"}"""));
@@ -316,6 +320,9 @@ public class AccountTests : DevicesTest
         await guest.Accounts.SignInAsync(Noa);
         EmailCredential guess = new(Noa.Email(), "a guess");
         await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(guess, "another one"));
+        EmailCredential other = new("ben@example.org", "something");
+        await Open("c").Accounts.CreateUserAsync(other);
+        await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(other, "another one"));
         await Fails(CloudError.WeakPassword, own.Accounts.ChangePasswordAsync(Noa, "short"));
         await own.Accounts.ChangePasswordAsync(Noa, "caf\u00E9 noir");
         await Until(() => guest.Accounts.CurrentUser is null);

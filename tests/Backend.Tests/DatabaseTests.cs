@@ -348,7 +348,7 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
-    public async Task MergingRevealsNothingAboutNodesOfOthers()
+    public async Task ConditionalWritesRevealNothingAboutNodesOfOthers()
     {
         var cloud = await SignedIn("a");
         NodeChange change = new(["n"], null, 1L, ContainingMap: ["users", "somebody", "friends"]);
@@ -356,6 +356,9 @@ public class DatabaseTests : DevicesTest
         await Fails(
             CloudError.PermissionDenied,
             cloud.Run(null, () => cloud.CallAsync(OfflineRule.Wait, "default/merge", call)));
+        await Fails(
+            CloudError.PermissionDenied,
+            cloud.Database.Root.UpdateChildrenAsync([new("n", 1)], "users/somebody/stars", "a guess"));
     }
 
     private static Task Merge(Cloud cloud, string known, string value) =>

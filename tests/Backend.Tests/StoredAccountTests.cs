@@ -26,11 +26,16 @@ public sealed class StoredAccountTests : DevicesTest
     {
         var (a, b) = (await SignedIn("a"), Open("b"));
         await b.Accounts.CreateUserAsync(Noa);
+        EmailCredential ben = new("ben@example.org", "something");
+        await b.Accounts.CreateUserAsync(ben);
         var unnamed = await Use(a);
         await a.Accounts.SignInAsync(Noa);
         var named = await Use(a);
+        // An account with a password stays, also if its learner doesn't log out.
+        await a.Accounts.SignInAsync(ben);
         using Backend.SqliteStore file = new(CloudFile);
         Assert.Equal((0, true), (Left(unnamed), Left(named) > 0));
+        await a.Accounts.SignInAsync(Noa);
         await a.Accounts.DeleteAsync();
         Assert.Equal(0, Left(named));
 

@@ -311,6 +311,17 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task OnlyOperatorsPublish()
+    {
+        var stranger = Open(Options("stranger") with { OperatorKey = "a guess" });
+        await Fails(CloudError.PermissionDenied, stranger.Database.Root.Child("v1/users/noa").PublishAsync(1));
+        await Fails(CloudError.PermissionDenied, stranger.Configuration.PublishAsync("key", "value"));
+        await Fails(
+            CloudError.PermissionDenied,
+            stranger.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>())));
+    }
+
+    [Fact]
     public async Task ManySignUpsDoNotDelayALearner()
     {
         const int newcomers = 20;
