@@ -146,6 +146,8 @@ public sealed class LocalFileImportTests : DevicesTest
         Assert.True(FindTraces("songs of ben", "a").Count() > 1);
         if (keepsAccount)
         {
+            // The server has no copy of her progress yet.
+            await cloud.DeleteTracesAsync("noa", keepsAccount);
             await cloud.Accounts.SignOutAsync();
             await cloud.DeleteTracesAsync("ben", keepsAccount);
         }
@@ -157,6 +159,30 @@ public sealed class LocalFileImportTests : DevicesTest
         Close(cloud);
         Assert.Empty(FindTraces("songs of ben", "a"));
         Assert.NotEmpty(FindTraces("songs of noa", "a"));
+    }
+
+    [Fact]
+    public async Task RepeatsAFailedImportAtTheNextStart()
+    {
+        var options = Options("a");
+        using (Cloud file = new(options with { Location = CloudOptions.GetLocalPath(options.DeviceFolder) }))
+        {
+            await SignInAs(file, "uid-1");
+            await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
+        }
+
+        // The server has no room until it is started again.
+        var server = ((RunningServer)Place).Core;
+        await server.RunAsync(() => server.Store.Execute("""
+            CREATE TEMP TRIGGER full BEFORE INSERT ON main.maps
+                BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+            """));
+        var cloud = Open(options);
+        await SignInAs(cloud, "uid-1");
+        Assert.False((await cloud.Database.Root.Child("v1/users/uid-1/stars").GetValueAsync()).Exists);
+        Close(cloud);
+        cloud = Open("a");
+        Assert.Equal(7L, (await cloud.Database.Root.Child("v1/users/uid-1/stars").GetValueAsync()).Value);
     }
 
     [Fact]

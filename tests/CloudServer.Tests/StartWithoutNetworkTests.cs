@@ -25,10 +25,15 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         cloud = Open(options);
         Assert.True(await cloud.CanStartOfflineAsync());
         _ = Profile(cloud).Child("stars").SetValueAsync(4);
-        var known = await Profile(cloud).GetCachedValueAsync();
-        Assert.Equal((false, 4L, 1L), (known.IsFresh, known.Child("stars").Value, known.Child("songs").Value));
+        await CheckKnownAsync();
+        Close(cloud);
+        cloud = Open(options);
+        await CheckKnownAsync();
 
         var elsewhere = Open("b");
+        // The waiting write arrives first.
+        await Until(() => cloud.IsConnected);
+        await cloud.SettleAsync();
         Assert.False(await Profile(cloud).RefreshAsync());
         cloud.SimulatesOffline = true;
         await elsewhere.Accounts.SignInAsync(Noa);
@@ -39,6 +44,12 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         await cloud.Accounts.SignOutAsync();
         cloud.SimulatesOffline = true;
         Assert.False(await cloud.CanStartOfflineAsync());
+
+        async Task CheckKnownAsync()
+        {
+            var known = await Profile(cloud).GetCachedValueAsync();
+            Assert.Equal((false, 4L, 1L), (known.IsFresh, known.Child("stars").Value, known.Child("songs").Value));
+        }
     }
 
     [Theory]
