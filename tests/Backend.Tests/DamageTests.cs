@@ -238,7 +238,9 @@ public sealed class DamageTests : DevicesTest
         Assert.True(IsInBackup(uid));
 
         // The file is lost before a backup is made.
+        File.Copy(CloudFile + ".copy", CloudFile + ".former");
         Close(ben);
+        File.Move(CloudFile + ".former", CloudFile + ".copy", overwrite: true);
         File.Copy(CloudFile, CloudFile + ".lost");
         Damage(CloudFile, "accounts");
         Damage(CloudFile, "maps");

@@ -238,6 +238,43 @@ public sealed class CrowdTests : CallersTest
     }
 
     [Fact]
+    public async Task AFailedChangeLeavesNothingInTheCommitOfOthers()
+    {
+        using var cloud = Begin(DefaultOptions);
+        cloud.Calls.AddChange("change", (_, call) =>
+        {
+            cloud.Database.Store([new(["n", $"{call.CallNumber}"], 1L)]);
+            return call.CallNumber % 2 == 0 ? null : throw new CloudException(CloudError.Unknown, "It fails halfway.");
+        });
+        // All calls are queued before the first one runs.
+        var answers = await cloud.RunAsync(() => Enumerable.Range(1, 40).Select(
+            i => cloud.Dispatcher.AnswerAsync(From($"10.0.0.{i}"), "change", new(null, number: i))).ToList());
+        await Assert.ThrowsAsync<CloudException>(() => Task.WhenAll(answers));
+        // The numbers of completed calls would keep a failed one from being repeated.
+        Assert.Equal((20, 20L), await cloud.RunAsync(() => (
+            Tree.Children(cloud.Database.Read(["n"])).Count(),
+            cloud.Store.QueryNumber("SELECT COUNT(*) FROM done"))));
+    }
+
+    [Fact]
+    public async Task NoChangeOvertakesAnEarlierOneThatHasToWait()
+    {
+        using var cloud = Begin(DefaultOptions with { MaxDailyBytesOfAccount = 2_000_000 });
+        var learner = From("10.0.0.1");
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        // Both are queued before the first one runs, which exceeds the daily quota.
+        var (earlier, later) = await cloud.RunAsync(() => (Write(1, length: 1_100_000), Write(2, length: 100)));
+        await Assert.ThrowsAsync<RetryLaterException>(() => earlier);
+        // The next turn of the cloud's thread is over after the second one.
+        for (var i = 0; i < 2; i++)
+            await cloud.RunAsync(() => cloud.Now);
+        Assert.False(later.IsCompleted);
+
+        Task<object?> Write(long number, int length) => cloud.Dispatcher.AnswerAsync(learner, "default/write", new(
+            CallData.CreateMap(("writes", NodeWrite.ToData([new(["n"], number)]))), number, length: length));
+    }
+
+    [Fact]
     public async Task AnswersOthersBetweenManyChangesOfOneDevice()
     {
         using var cloud = Begin(DefaultOptions);

@@ -155,13 +155,17 @@ public sealed class FullDiskTests : DevicesTest
                     BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
                 """);
             await device.Accounts.SignOutAsync();
+            await device.SettleAsync();
             list.Execute("DROP TRIGGER full");
         }
 
-        await device.Accounts.SignInAnonymouslyAsync();
+        var next = await device.Accounts.SignInAnonymouslyAsync();
         Close(device);
         device = Open("a");
         await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
+        // The repeated log-out would end this session at the next start.
+        Close(device);
+        Assert.Equal(next.Uid, Open("a").Accounts.CurrentUser?.Uid);
     }
 
     /// <summary>If its answer is lost, the device repeats it.</summary>
