@@ -43,8 +43,7 @@ public class AccountTests : DevicesTest
         await Fails(CloudError.EmailInUse, accounts.CreateUserAsync(new("Noa@example.org", "another one")));
         await Fails(CloudError.InvalidEmail, accounts.CreateUserAsync(new("no address", "another one")));
         await Fails(CloudError.WeakPassword, accounts.CreateUserAsync(new("x@example.org", "12345")));
-        if (File.Exists(CloudFile))
-            Assert.DoesNotContain("six strings", await File.ReadAllTextAsync(Copy(CloudFile)));
+        Assert.Empty(FindTraces("six strings"));
     }
 
     /// <summary>Nobody can take an address by signing up with one that looks the same.</summary>
@@ -426,13 +425,6 @@ public class AccountTests : DevicesTest
     private string FindInMail(string before, string? outbox = null) => Regex.Match(
         File.ReadAllText(Directory.GetFiles(outbox ?? Place.OutboxOf("a")).Single()),
         $@"{before}(\S+)").Groups[1].Value;
-
-    private string Copy(string file)
-    {
-        var copy = Path.Combine(Folder, "copy");
-        File.Copy(file, copy, overwrite: true);
-        return copy;
-    }
 
     private Cloud WithoutSession(Cloud a)
     {

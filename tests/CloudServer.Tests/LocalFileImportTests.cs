@@ -219,9 +219,9 @@ public sealed class LocalFileImportTests : DevicesTest
     public async Task SigningInSucceedsOnAReadOnlyDisk()
     {
         var cloud = Open("a");
-        // Blocks the path of the file that is about to be written.
-        Directory.CreateDirectory(Path.Combine(
-            ServerLink.GetServerFolder(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
+        // Blocks the paths of the files that are about to be written.
+        foreach (var file in new[] { "session.new", "came-along.new" })
+            Directory.CreateDirectory(Path.Combine(cloud.Folder, file));
         await SignInAs(cloud, "uid-1");
         Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
     }
