@@ -85,6 +85,8 @@ public sealed class ChordHintTests : ApplicationTest
         Strum([67, 60, 64, 72]);
         Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
         Host.Step(60);
+        Assert.Contains(Host.Find("End of activity").GetAllBelow<TextLabel>(),
+            static label => label.Text == "1 of 2 chords heard");
     }
 
     [Fact]
@@ -107,6 +109,9 @@ public sealed class ChordHintTests : ApplicationTest
     {
         OpenPage("practice/chord/2-2?chords=C,C");
         Assert.True(Host.IsMicrophoneOpen);
+        Host.Click("volume");
+        Host.Step(60);
+        // It starts over.
         Host.Click("volume");
         for (var left = PackagedRecording.GetSeconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
         {

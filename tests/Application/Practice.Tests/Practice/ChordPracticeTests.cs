@@ -187,6 +187,16 @@ public sealed class ChordPracticeTests : ChordPracticeTest
     }
 
     [Fact]
+    public void UnpluggingTheMicrophoneCompletesNoChord()
+    {
+        OpenPage("practice/chord/2-2?chords=C,C,C");
+        Strum("C", 0.5);
+        Host.UnplugMicrophone();
+        Host.Step(10 * 60);
+        Assert.Equal(["C"], Events);
+    }
+
+    [Fact]
     public void CanBeDoneWithoutAMicrophone()
     {
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);

@@ -1,6 +1,7 @@
 using Orvo.Music.Instrument;
 using Tirro.Learn;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.VideoLessons;
 
 namespace Practice.Tests;
@@ -119,6 +120,11 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
         // The finished lesson is not in the history.
         Assert.Equal("home/", RouterSingleton.PreviousUrl);
+        Host.WaitUntil(() => Content.Value.Current.Text == "From Am to C" && Player.IsPlaying);
+        SeekTo(0.95f);
+        Assert.Equal([1, 3], CompletedLessons.Order());
+        Assert.Equal(2, Progression.GetProgressionEventsForToday(
+            CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents));
     }
 
     [Fact]
