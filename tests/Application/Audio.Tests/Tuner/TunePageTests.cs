@@ -431,6 +431,7 @@ public sealed class TunePageTests : TunePageTest
         Pluck(64, 2);
         Assert.Equal("The E string is in tune", Advice);
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings.Order());
+        Assert.Single(Events, "instrument");
     }
 
     /// <summary>Between two strings, a frame can have any pitch.</summary>

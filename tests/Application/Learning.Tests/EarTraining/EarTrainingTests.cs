@@ -49,6 +49,8 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
         Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
         Assert.Equal(9, Learner.Flashcards.Count);
+        // The first topic stays passed, even if its questions are answered wrongly later.
+        Assert.Single(Learner.Progress);
         Assert.True(IsShown("Start Session 2"));
     }
 

@@ -41,6 +41,7 @@ public sealed class EchoTests : ApplicationTest
         Assert.Equal(Echo, Stage);
         Play(60, 62, 64);
         Assert.Equal(Feedback, Stage);
+        Assert.False(Host.IsMicrophoneOpen);
         Assert.All(Notes(), static note => Assert.Equal(1, note.Value?.Highlight));
 
         void Play(params int[] notes)

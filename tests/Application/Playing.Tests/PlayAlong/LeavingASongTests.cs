@@ -17,6 +17,7 @@ public sealed class LeavingASongTests : SongPageTest
         Play();
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.PlayUntil(Transport, 2.2f);
+        var played = Player.SongTransport.PlayedShare;
         Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
         Host.Step(60);
         Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
@@ -26,6 +27,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(20);
         Assert.Equal((false, 62), (Transport.Transporting, Transport.Tempo));
         Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Assert.Equal(played, Player.SongTransport.PlayedShare);
         Host.Click("Play");
         Host.Step(20);
         Assert.True(Transport.Transporting);

@@ -184,6 +184,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.Equal(1, completed);
         Player.PlayAgain();
         Host.StepQuicklyUntil(() => Transport.Transporting);
+        Assert.InRange(Player.SongTransport.PracticedShare, 0, 0.1f);
         GoOn();
         Host.Quit();
         Host.Step(2);
