@@ -26,7 +26,7 @@ public sealed class SingleInstanceTests : StageTest
                 links.Add(link);
                 return true;
             });
-            Host.WaitUntil(() => start.IsCompleted);
+            Host.Wait(start);
             Assert.Null(second);
             Assert.Null(SingleInstance.Claim(folder, ""));
             using var other = SingleInstance.Claim(Host.Folders.Cache, "");

@@ -98,6 +98,7 @@ public sealed class ResetDataTests : ApplicationTest
         Host.Step(40);
         Host.Click("Secondary");
         Host.StepUntil(() => reset.IsCompleted);
+        Wait(reset);
         Assert.Contains("Ida's song", Stored());
     }
 
