@@ -163,6 +163,43 @@ public sealed class ProfileTests : CloudTest
             12, Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0)).Value);
     }
 
+    /// <summary>The first favourite is written with its whole collection, the second one alone.</summary>
+    [Fact]
+    public void RepeatingTheWriteOfACollectionKeepsLaterEntries()
+    {
+        var save = Persistence.CreateSerializer<Model>();
+        var attempts = 0;
+        Cloud.Interceptor = call => call.EndsWith("/favourites", StringComparison.Ordinal) && ++attempts == 1
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
+        Model model = new() { Favourites = PersistentTrie<string, DateTime>.Empty().Assoc("a", DateTime.UnixEpoch) };
+        save(model);
+        save(model with { Favourites = model.Favourites.Assoc("b", DateTime.UnixEpoch) });
+        Host.StepUntil(() => Load().Favourites.Keys.Order().SequenceEqual(["a", "b"]));
+    }
+
+    [Fact]
+    public void WritesAValueAgainAfterAFailureAndWhenItIsChangedBack()
+    {
+        var streak = Profile.Child("model/daily_challenge/streak_count");
+        Wait(streak.SetValueAsync(5));
+        Stage.GetState<ProfileWriter>().OwnershipClaim = (Profile.Child("owner"), "");
+        var persistence = Persistence;
+        var load = persistence.CreateDeserializer<Model>();
+        Host.WaitUntil(() => !load.IsPending);
+        var save = persistence.CreateSerializer<Model>();
+        TaskCompletionSource answer = new();
+        Queue<Task> answers = new([Task.FromException(new CloudException(CloudError.Network, "Broken.")), answer.Task]);
+        Cloud.Interceptor = call => call.EndsWith("/streak_count", StringComparison.Ordinal)
+            && call.StartsWith("write", StringComparison.Ordinal) && answers.TryDequeue(out var next) ? next : null;
+        save(new() { Streak = 6 });
+        save(new() { Streak = 7 });
+        Host.StepUntil(() => Host.Log.Any(static line => line.Text.Contains("streak_count is not saved yet")));
+        answer.SetResult();
+        Host.StepUntil(() => Wait(streak.GetValueAsync()).Value is 7L);
+        save(new() { Streak = 5 });
+        Host.StepUntil(() => Wait(streak.GetValueAsync()).Value is 5L);
+    }
+
     [Fact]
     public void ReadsSingleValuesByType()
     {

@@ -216,6 +216,13 @@ public sealed class StoredModelTests : CloudTest
         Assert.StartsWith("model/chord_manager/1024/2024-03-05 17:04:09", Assert.Single(writes));
         Assert.Equal([4, 3], Load().ChordHistory.HistoryDatapoints.Select(static point => point.repetitions[0]));
 
+        // A guest's activities all come at once.
+        events = Enumerable.Range(2, 200).Aggregate(
+            events, static (all, number) => all.Assoc($"{number}", new() { id = "c", Timestamp = Monday }));
+        save(model with { ProgressionData = model.ProgressionData with { ProgressionEvents = events } });
+        Wait(Cloud.SettleAsync());
+        Assert.Equal(201, Load().ProgressionData.ProgressionEvents.Count);
+
         save(model with { ProgressionData = new() });
         Wait(Cloud.SettleAsync());
         Assert.Empty(Load().ProgressionData.ProgressionEvents);
