@@ -41,8 +41,15 @@ public sealed class ProfileSyncTests : CloudTest
         var model = Start(out var sync, Profile("a"));
         Assert.True(model.Value.ProfileLoaded);
         Wait(Swap(model, 7));
+        TaskCompletionSource answer = new();
+        var requests = 0;
+        Cloud.Interceptor = call => call.EndsWith("/c") && ++requests > 0 ? answer.Task : null;
+        var late = sync.SetProfileRtdbNodeAsync(Profile("c"));
+        Host.StepUntil(() => requests > 0);
         Wait(sync.SetProfileRtdbNodeAsync(Profile("b")));
         Assert.Equal(0, model.Value.DailyChallengeData.StreakCount);
+        answer.SetResult();
+        Wait(late);
         Wait(Swap(model, 2));
         Wait(sync.SetProfileRtdbNodeAsync(null));
         Wait(Swap(model, 99));
@@ -185,6 +192,10 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal("song", Done(model));
         Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
         Assert.Equal("", Done(model));
+        // The first one does more, and logs in again.
+        Wait(Play(model, "again"));
+        _ = sync.SetProfileRtdbNodeAsync(Profile("b"));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isSignedOut: true));
 
         Wait(Play(model, "lesson"));
         _ = sync.SetProfileRtdbNodeAsync(Profile("c"));
@@ -194,7 +205,7 @@ public sealed class ProfileSyncTests : CloudTest
         Cloud.Interceptor = null;
         Host.StepUntil(() => model.Value.ProfileLoaded);
         Assert.Equal("", Done(model));
-        Assert.Equal("song", Done(Start(out _, Profile("b"), hasLoggedIn: true)));
+        Assert.Equal(["again", "song"], Done(Start(out _, Profile("b"), hasLoggedIn: true)).Split(", ").Order());
         Assert.Equal("lesson", Done(Start(out _, Profile("c"), hasLoggedIn: true)));
         Assert.Equal("", Done(Start(out _, Profile("d"))));
     }
