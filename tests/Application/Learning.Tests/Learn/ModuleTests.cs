@@ -14,6 +14,9 @@ public sealed class ModuleTests : ApplicationTest
     private static JsonNode Document =>
         JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", Module + ".json")));
 
+    private static IEnumerable<ProgressionSubtype> Rewards => CoreModelLocator.CoreModel.Value.ProgressionData
+        .ProgressionEvents.Values.Select(static done => done.progressionSubtype);
+
     private void OpenWithLessons(int completed)
     {
         Open();
@@ -22,7 +25,8 @@ public sealed class ModuleTests : ApplicationTest
         {
             ContentVisits = Enumerable.Range(1, completed).Aggregate(
                 model.ContentVisits.WithSkip("standard", 2).WithKnown("standard", 2).WithCollectionCompleted("module_1_2"),
-                static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)),
+                static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)
+                    .WithContentVisitState($"lesson/3-{lesson}", ContentState.Completed)),
         });
         Host.Step();
     }
@@ -41,6 +45,8 @@ public sealed class ModuleTests : ApplicationTest
         ShowPage(Document);
         ShowPage(Document);
         Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState(Module));
+        Assert.Equal(ContentState.Completed, Visits.GetContentVisitState("lesson/3-6"));
+        Assert.DoesNotContain(ProgressionSubtype.CompleteUnit, Rewards);
         Host.Click("Play a song with your chords");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Module completed"));
@@ -54,6 +60,7 @@ public sealed class ModuleTests : ApplicationTest
         CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
             static visits => visits.WithCollectionCompleted("module_1_1"));
         ShowPage(Document);
+        Assert.Contains(ProgressionSubtype.CompleteUnit, Rewards);
         Host.Click("Your diploma is waiting");
         Host.WaitFor("I can tune my ukulele");
     }

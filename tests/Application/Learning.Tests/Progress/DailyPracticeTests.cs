@@ -28,9 +28,13 @@ public sealed class DailyPracticeTests : DailyTest
 
         SetObjectives(ChallengeType.CompletePracticeSession);
         var staleTask = PracticeTaskCards.FindNextLink(Practice);
-        for (var i = 0; i < 4; i++)
+        // The first one is done again after the others.
+        foreach (var i in new[] { 0, 1, 2, 3, 0 })
             Complete($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
         Assert.True(Practice.Completed);
+        Assert.Single(
+            Model.ProgressionData.ProgressionEvents.Values,
+            static done => done.progressionSubtype == ProgressionSubtype.DailyPractice);
         Assert.True(Model.DailyChallengeData.IsCompleted);
         Host.Time.Start += TimeSpan.FromDays(1);
         Host.Step(60 * 31);

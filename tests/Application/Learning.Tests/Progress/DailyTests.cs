@@ -15,6 +15,7 @@ public sealed class DailyTests : DailyTest
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         OpenHome();
+        SkipAsExperienced(9);
         List<int> streaks = [];
         // The last but one corrects a clock that was a year ahead.
         foreach (var days in new[] { 0.01, 0.01, 1, 2, 365, -365, 0.01 })
@@ -26,6 +27,7 @@ public sealed class DailyTests : DailyTest
             Host.Time.Start += TimeSpan.FromDays(days);
             Host.Step(60 * 31);
             Assert.Equal(Host.Stage.Clock.LocalNow.Date, Model.DailyChallengeData.ChallengeDate);
+            Assert.Equal(Host.Stage.Clock.LocalNow.Date, Practice.Timestamp.Date);
             if (yesterday != Model.DailyChallengeData.ChallengeDate)
                 Assert.False(Model.DailyChallengeData.IsCompleted);
         }
@@ -233,6 +235,12 @@ public sealed class DailyTests : DailyTest
         Host.PressKey(Key.Escape);
         Host.StepUntil(() => Host.Stage.Scenes.Find("Earned")?.GetAllBelow<TextLabel>()
             .Any(static label => label.Text == "LVL:2") == true);
+
+        // The song alone would have brought less, as after an update with other rules.
+        var levels = Model.ProgressionData.CategoryLevelData;
+        TirroLogic.Instance!.ProfileLoaded.Raise();
+        Host.Step(5);
+        Assert.Equal(levels, Model.ProgressionData.CategoryLevelData);
     }
 
     [Fact]

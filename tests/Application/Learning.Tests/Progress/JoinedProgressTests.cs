@@ -1,5 +1,6 @@
 using Tirro.Challenge;
 using Tirro.DailyPractice;
+using Tirro.Learn;
 using Tirro.Levels;
 using Tirro.Model;
 using Tirro.Shell;
@@ -13,6 +14,7 @@ public sealed class JoinedProgressTests : ApplicationTest
     {
         Open();
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null
+            && ActivityDataManager.Instance?.ActivityNodes is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         var before = CoreModelLocator.CoreModel.Value;
         Progression.Complete("lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1");
@@ -21,13 +23,18 @@ public sealed class JoinedProgressTests : ApplicationTest
         var after = CoreModelLocator.CoreModel.Value;
         Assert.NotEqual(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
 
-        // The cloud contains the other device's progress and chests.
+        // The cloud contains the other device's progress and chests. What is rewarded once was rewarded there, too.
+        var rewards = after.ProgressionData.ProgressionEvents.Values.Where(static done =>
+            done.progressionSubtype is not (ProgressionSubtype.Lesson or ProgressionSubtype.SongPlay));
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = before.ContentVisits,
             DailyChallengeData = before.DailyChallengeData with { IsCompleted = true },
             ProgressionData = model.ProgressionData with
             {
+                ProgressionEvents = rewards.Aggregate(
+                    model.ProgressionData.ProgressionEvents,
+                    static (all, done) => all.Assoc($"{done.progressionSubtype}", done)),
                 CategoryLevelData = before.ProgressionData.CategoryLevelData,
             },
         });
