@@ -184,8 +184,10 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         foreach (var type in Enum.GetValues<ChallengeType>())
         {
-            foreach (var shortcut in ChallengeShortcuts.SetupShortcuts([new() { Type = type }], new()))
+            var objectives = Enumerable.Repeat(new DailyChallengeObjective { Type = type }, 3);
+            foreach (var shortcut in ChallengeShortcuts.SetupShortcuts(objectives, new()))
             {
+                RouterSingleton.SetHistory(["challenge/"], route: false);
                 Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), shortcut });
                 shortcut.Get<Button>()?.Clicked.Raise();
                 Host.Step(2);

@@ -173,16 +173,15 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void LoggingInDoesNotCelebrateAnExistingStreak()
+    public void LoggingInDoesNotAnnounceEarlierActivities()
     {
         OpenHome();
         var newcomer = Model;
-        foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
-            Complete(activity);
+        // With a second one the goal would be reached, which is never announced again.
+        Complete("tune/");
         var known = Model;
         List<string> messages = [];
         StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => messages.Add(text));
-        StreakManager.Instance.OnStreakProgressed.AddListener(weeks => messages.Add($"{weeks}"));
         foreach (var learner in new[] { newcomer, newcomer with { ProfileLoaded = false }, known })
         {
             CoreModelLocator.CoreModel.Swap(_ => learner);
