@@ -85,6 +85,9 @@ public sealed class DamageTests : DevicesTest
         await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
         Close(cloud);
         Assert.Null(Open("a").DamagedFile);
+        // Other versions must recognise the backup, too.
+        using Backend.SqliteStore backup = new(CloudFile + ".copy");
+        Assert.NotEqual(0, backup.QueryNumber("PRAGMA application_id"));
     }
 
     [Theory]

@@ -17,6 +17,8 @@ internal static class DatabaseRepair
         using (var backup = DamagedFiles.TryOpen(DailyBackup.PathOf(path)))
         {
             repaired.Write(() => Salvage(repaired, damaged, backup));
+            // The backup is replaced by a copy of this file, and needs its format, too.
+            repaired.SaveSchemaHash();
             try
             {
                 // Copies the log into the file. Fails if another process still uses it.
