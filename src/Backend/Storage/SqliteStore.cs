@@ -56,6 +56,8 @@ internal sealed class SqliteStore : CloudStore
             _connection.Open();
             RestrictAccess(file.FullName);
             Execute($"PRAGMA busy_timeout = {timeoutSeconds * 1000}");
+            // To undo a large change, SQLite would need a temporary file, for which a container may have no place.
+            Execute("PRAGMA temp_store = MEMORY");
             if (!isDamaged)
                 CheckFormat();
             if (isDamaged)
@@ -101,8 +103,6 @@ internal sealed class SqliteStore : CloudStore
     /// write, <see cref="FlushAsync"/> does.</summary>
     public void UseServerMode()
     {
-        // To undo a large change, SQLite would need a temporary file, for which a container may have no place.
-        Execute("PRAGMA temp_store = MEMORY");
         _flusher = new DiskFlusher(FlushLog, TimeSpan.Zero);
         _logCopier = new LogCopier(this, _connection.Handle!, _logPath);
     }
