@@ -105,11 +105,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
             return;
         }
 
-        // Pages often build their rows again, which then stand where the learner has left them.
-        var key = $"{Object.GetAbove<PageView>()?.Entry.Route}/{id}";
-        view.NormalisedPosition = ScrollPosition.GetPosition(key);
+        // Pages often build their rows again, which then stand where the learner has left them. A row that begins with
+        // another card now, such as a new playlist, shows it.
+        view.NormalisedPosition = ScrollPosition.GetPosition(GetKey());
         _list.ViewDidScroll();
-        SubscribeUntilDestroy(view.Moved, position => ScrollPosition.SetPosition(key, position));
+        SubscribeUntilDestroy(view.Moved, position => ScrollPosition.SetPosition(GetKey(), position));
+
+        string GetKey() =>
+            $"{Object.GetAbove<PageView>()?.Entry.Route}/{id}/{_rendered?.Item["content"][0]["id"].AsText}";
     }
 
     public void SizeChanged()

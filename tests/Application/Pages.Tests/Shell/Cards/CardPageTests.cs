@@ -34,6 +34,15 @@ public sealed class CardPageTests : StageTest
         Host.Step(3);
     }
 
+    private ScrollView ShowRow(JsonNode item)
+    {
+        var row = HorizontalListRenderer.Build(new ContentItemTemplate("card", CreateCard, 130));
+        row.Add(RectNode.Fill());
+        Show(row);
+        row.Get<HorizontalListRenderer>()!.Render(item.With("id", "row"), new Context());
+        return row.GetBelow<ScrollView>()!;
+    }
+
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
@@ -54,19 +63,21 @@ public sealed class CardPageTests : StageTest
     [Fact]
     public void ARowThatEndsWithThePageBeginsInLineAgain()
     {
-        BuildRow().Content.Position = new(-12, 0);
+        var row = Document("row", 9).With("ends_with_page", true);
+        ShowRow(row).Content.Position = new(-12, 0);
         Host.Step();
-        Assert.Equal(0, BuildRow().Content.Position.X, 0.1);
+        Assert.Equal(0, ShowRow(row).Content.Position.X, 0.1);
+    }
 
-        ScrollView BuildRow()
-        {
-            var row = HorizontalListRenderer.Build(new ContentItemTemplate("card", CreateCard, 130));
-            row.Add(RectNode.Fill());
-            Show(row);
-            row.Get<HorizontalListRenderer>()!.Render(
-                Document("row", 9).With("id", "row").With("ends_with_page", true), new Context());
-            return row.GetBelow<ScrollView>()!;
-        }
+    [Fact]
+    public void ARowStaysWhereItWasScrolledUntilItHasANewFirstCard()
+    {
+        var row = Document("row", 9);
+        ShowRow(row).Content.Position = new(-100, 0);
+        Host.Step();
+        Assert.Equal(-100, ShowRow(row).Content.Position.X, 0.1);
+        var changed = row.With("content", row["content"].Items.Reverse().ToJsonArray());
+        Assert.Equal(0, ShowRow(changed).Content.Position.X, 0.1);
     }
 
     [Fact]
