@@ -107,7 +107,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeListener
 
         // Pages often build their rows again, which then stand where the learner has left them. A row that begins with
         // another card now, such as a new playlist, shows it.
-        view.NormalisedPosition = ScrollPosition.GetPosition(GetKey());
+        // A narrower window may have been scrolled further than this one can be.
+        view.NormalisedPosition = Vector2.Clamp(ScrollPosition.GetPosition(GetKey()), Vector2.Zero, Vector2.One);
         _list.ViewDidScroll();
         SubscribeUntilDestroy(view.Moved, position => ScrollPosition.SetPosition(GetKey(), position));
 

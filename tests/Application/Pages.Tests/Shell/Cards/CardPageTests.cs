@@ -80,6 +80,17 @@ public sealed class CardPageTests : StageTest
         Assert.Equal(0, ShowRow(changed).Content.Position.X, 0.1);
     }
 
+    /// <summary>It is, while the window grows.</summary>
+    [Fact]
+    public void ARowThatWasScrolledTooFarBeginsAtItsEnd()
+    {
+        var row = Document("row", 9);
+        ShowRow(row).Content.Position = new(-5000, 0);
+        Host.Step();
+        var view = ShowRow(row);
+        Assert.Equal(view.Viewport.Width - view.Content.Width, view.Content.Position.X, 0.1);
+    }
+
     [Fact]
     public void ReportsANewPageBeforeTheOldCardsAreRemoved()
     {
