@@ -39,7 +39,7 @@ internal sealed class GraphCompiler
                 ? GraphAssembler.Assemble(id, graph, _uniqueNamesGlobal)
                 : null;
         }
-        catch (Exception error)
+        catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Warning($"[track] Disabled {id} due to {error.Message}");
             return null;
