@@ -60,6 +60,12 @@ internal sealed partial class PostgresStore : CloudStore
             Execute("SET enable_seqscan = off");
             Execute("SET enable_bitmapscan = off");
             Execute("SET jit = off");
+            if (Write(ReadFormat) != FormatVersion)
+            {
+                throw new CloudException(
+                    CloudError.Unknown, "Another version has written it. Please install that again: nothing is lost.");
+            }
+
             if (onChanged is null)
                 return;
             Listen(onChanged);
@@ -119,18 +125,6 @@ internal sealed partial class PostgresStore : CloudStore
         _source.Dispose();
     }
 
-    /// <summary>Also stores the format of a new database.</summary>
-    public override void CheckFormat()
-    {
-        Execute("CREATE TABLE IF NOT EXISTS format (version INTEGER NOT NULL)");
-        Execute("INSERT INTO format SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM format)", FormatVersion);
-        if (QueryNumber("SELECT version FROM format") != FormatVersion)
-        {
-            throw new CloudException(
-                CloudError.Unknown, "Another version has written it. Please install that again: nothing is lost.");
-        }
-    }
-
     protected override void OnCommitted() => _flusher.Schedule();
 
     /// <summary>Takes a lock for all writers, as SQLite has for its file, so that commits have one order.</summary>
@@ -185,6 +179,14 @@ internal sealed partial class PostgresStore : CloudStore
         _deferred.Clear();
         if (hasBegun && _connection.State == ConnectionState.Open)
             Execute("ROLLBACK");
+    }
+
+    /// <summary>Returns the version of the database's format, which a new database gets here.</summary>
+    private long ReadFormat()
+    {
+        Execute("CREATE TABLE IF NOT EXISTS format (version INTEGER NOT NULL)");
+        Execute("INSERT INTO format SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM format)", FormatVersion);
+        return QueryNumber("SELECT version FROM format");
     }
 
     /// <summary>Sends the deferred statements and another one, whose result is returned.</summary>

@@ -33,26 +33,23 @@ public sealed class BusyDatabaseTests
     {
         var database = Postgres.Database();
         using PostgresStore store = new(database), other = new(database);
+        store.Execute("CREATE TABLE t (n INTEGER)");
         // An administrator may have changed the default.
         store.Execute("SET default_transaction_isolation = 'repeatable read'");
         await other.Write(() =>
         {
-            StoreFormat(other);
-            var write = Task.Run(() => store.Write(() => StoreFormat(store)));
+            AddFirstRow(other);
+            var write = Task.Run(() => store.Write(() => AddFirstRow(store)));
             SpinWait.SpinUntil(() => write.IsCompleted || other.QueryValue("""
                 SELECT 1 FROM pg_locks JOIN pg_database AS d ON d.oid = database
                     WHERE datname = current_database() AND NOT granted
                 """) is not null);
             return write;
         });
-        Assert.Equal(1, other.QueryNumber("SELECT count(*) FROM format"));
+        Assert.Equal(1, other.QueryNumber("SELECT count(*) FROM t"));
 
-        static bool StoreFormat(PostgresStore store)
-        {
-            // Stores it only if the database has none.
-            store.CheckFormat();
-            return true;
-        }
+        static int AddFirstRow(PostgresStore store) =>
+            store.Execute("INSERT INTO t SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM t)");
     }
 
     /// <summary>Otherwise the device would lose its pending writes.</summary>

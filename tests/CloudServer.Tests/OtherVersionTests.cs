@@ -1,4 +1,3 @@
-using Backend;
 using Backend.Tests;
 
 namespace CloudServer.Tests;
@@ -33,9 +32,13 @@ public sealed class OtherVersionTests : DevicesTest
 
     private void ChangeVersion(int by)
     {
-        using CloudStore store = _postgres is null ? new Backend.SqliteStore(CloudFile) : new PostgresStore(_postgres);
-        store.Execute(_postgres is null
-            ? $"PRAGMA application_id = {store.QueryNumber("PRAGMA application_id") + by}"
-            : $"UPDATE format SET version = version + {by}");
+        if (_postgres is not null)
+        {
+            Postgres.Execute(_postgres, $"UPDATE format SET version = version + {by}");
+            return;
+        }
+
+        using Backend.SqliteStore store = new(CloudFile);
+        store.Execute($"PRAGMA application_id = {store.QueryNumber("PRAGMA application_id") + by}");
     }
 }

@@ -59,6 +59,14 @@ internal sealed class Postgres
         Empty.Add(database);
     }
 
+    public static void Execute(string database, string sql)
+    {
+        using NpgsqlConnection connection = new(database);
+        connection.Open();
+        using NpgsqlCommand command = new(sql, connection);
+        command.ExecuteNonQuery();
+    }
+
     public string NewDatabase()
     {
         var name = $"cloud{Interlocked.Increment(ref _databases)}";
@@ -84,14 +92,6 @@ internal sealed class Postgres
         if (Directory.Exists(debian))
             folders.AddRange(Directory.GetDirectories(debian).Select(static d => Path.Combine(d, "bin")));
         return OperatingSystem.IsWindows() ? null : folders.Find(static f => File.Exists(Path.Combine(f, "initdb")));
-    }
-
-    private static void Execute(string database, string sql)
-    {
-        using NpgsqlConnection connection = new(database);
-        connection.Open();
-        using NpgsqlCommand command = new(sql, connection);
-        command.ExecuteNonQuery();
     }
 
     private void RunAs(string program, params string[] arguments)

@@ -63,7 +63,6 @@ internal sealed class CloudCore : IDisposable
         {
             return store.Write(() =>
             {
-                store.CheckFormat();
                 CloudCore cloud = new(store, options, thread, backup);
                 store.SaveSchemaHash();
                 return cloud;

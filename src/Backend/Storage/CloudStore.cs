@@ -87,10 +87,6 @@ internal abstract class CloudStore : IDisposable
     /// again.</summary>
     public virtual bool IsLost => false;
 
-    /// <summary>Called before the tables are created, in the same transaction.</summary>
-    /// <exception cref="CloudException">Another version of the program has written the database.</exception>
-    public abstract void CheckFormat();
-
     /// <summary>Called after all tables were created, in the same transaction.</summary>
     public virtual void SaveSchemaHash()
     {

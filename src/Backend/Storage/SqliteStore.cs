@@ -129,17 +129,6 @@ internal sealed class SqliteStore : CloudStore
         SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
         """) ?? ""))) | 1;
 
-    /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
-    public override void CheckFormat()
-    {
-        if (QueryNumber("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
-        {
-            throw new CloudException(
-                CloudError.Unknown,
-                "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
-        }
-    }
-
     /// <summary>Stores the file's format and the hash of its tables, against which they are checked later.</summary>
     public override void SaveSchemaHash()
     {
@@ -255,6 +244,17 @@ internal sealed class SqliteStore : CloudStore
         {
             Log.Warning($"[Cloud] The last changes aren't safe on the disk: {error.Message}");
             return false;
+        }
+    }
+
+    /// <exception cref="CloudException">A newer version of the program has written the file.</exception>
+    private void CheckFormat()
+    {
+        if (QueryNumber("PRAGMA application_id") - FormatPrefix is > FormatVersion and < 1 << 16)
+        {
+            throw new CloudException(
+                CloudError.Unknown,
+                "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
         }
     }
 

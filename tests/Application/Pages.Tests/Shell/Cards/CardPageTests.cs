@@ -80,7 +80,7 @@ public sealed class CardPageTests : StageTest
         Assert.Equal(0, ShowRow(changed).Content.Position.X, 0.1);
     }
 
-    /// <summary>It is, while the window grows.</summary>
+    /// <summary>A narrower window can be scrolled further, before it is enlarged.</summary>
     [Fact]
     public void ARowThatWasScrolledTooFarBeginsAtItsEnd()
     {
