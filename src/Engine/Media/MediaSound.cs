@@ -227,8 +227,8 @@ internal sealed class MediaSound : IDisposable
     /// <summary>Makes the current loop the last one, and drops what was decoded of the next.</summary>
     private void EndLoop()
     {
-        var end = (long)Math.Ceiling(_position / _file.Frames) * _file.Frames;
-        if (end == 0 || _ring.End <= end)
+        var end = Math.Max(1, (long)Math.Ceiling(_position / _file.Frames)) * _file.Frames;
+        if (_ring.End < end)
             return;
         _ring.CutAt(end);
         _isAtEnd = true;
@@ -266,7 +266,7 @@ internal sealed class MediaSound : IDisposable
                 _stretcher.Reset();
                 _position = seek;
                 _timeline.Reset(0, seek, 0);
-                _isAtEnd = false;
+                _isAtEnd = _isLoopCut = false;
                 isSeekDone = _seekTarget == seek;
                 if (isSeekDone)
                     _seekTarget = -1;

@@ -107,11 +107,48 @@ public sealed class MediaPlayerTests : StageTest
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);
-        // The start of the next loop is decoded by now.
+        // The start of the next loop is usually decoded by now.
         Host.Step(60 * 2 + 50);
         _player.IsLooping = false;
         Host.Step(15);
         Assert.Equal((false, 4.0), (_player.IsPlaying, _player.Time));
+    }
+
+    [Fact]
+    public void EndsTheLoopThoughTheSoundWasRewoundAlready()
+    {
+        using RewoundStream song = new(Wave.File(Wave.Ramp(Mixer.Rate)));
+        Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(song);
+        _player.IsLooping = true;
+        _player.Open("https://music.example/short", plays: true);
+        Host.WaitUntil(() => _player.IsPlaying && song.IsRewound.IsSet);
+        _player.IsLooping = false;
+        song.Continues.Set();
+        Host.Step(90);
+        Assert.Equal((false, 1.0), (_player.IsPlaying, _player.Time));
+    }
+
+    /// <summary>A WAV file that waits before its sound is read for the second time.</summary>
+    private sealed class RewoundStream(byte[] content) : MemoryStream(content)
+    {
+        private const int SoundStart = 44;
+
+        private int _startCount;
+
+        public ManualResetEventSlim IsRewound { get; } = new();
+
+        public ManualResetEventSlim Continues { get; } = new();
+
+        public override int Read(Span<byte> buffer)
+        {
+            if (Position == SoundStart && ++_startCount == 2)
+            {
+                IsRewound.Set();
+                Continues.Wait();
+            }
+
+            return base.Read(buffer);
+        }
     }
 
     /// <summary>A stream whose second half can't be read.</summary>
