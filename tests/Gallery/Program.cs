@@ -30,7 +30,7 @@ if (args is ["--pages", var folder, var sizes, .. var pages])
     return;
 }
 
-using DesktopHost host = new(new ProgramInfo("Gallery"));
+using DesktopHost host = new(new ProgramInfo("Gallery", "example.gallery"));
 new SceneBrowser(host.Stage).Show(args.Length > 0 ? GalleryScenes.Find(args[0]) : null);
 host.Run();
 
