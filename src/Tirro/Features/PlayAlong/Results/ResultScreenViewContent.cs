@@ -78,12 +78,12 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     {
         var (id, songs, history) = played;
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreenViewContent));
+        OfferNextSong(id, songs, music);
         await history.Prepare();
         // Another song may have been opened meanwhile.
         if (!Exists || !ReferenceEquals(played, Value))
             return;
         _chords.DestroyChildren();
-        OfferNextSong(id, songs, music);
         _chords.Add(ResultScreenHintCard.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
         if (!music.IsOffered(id))
