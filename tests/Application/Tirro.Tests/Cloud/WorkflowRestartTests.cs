@@ -39,6 +39,7 @@ public sealed class WorkflowRestartTests : IDisposable
                 }
                 """)));
             Startup.Begin(host.Stage, cloud);
+            ApplicationTest.WaitForOptions(host);
             host.StepUntil(static () =>
                 ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("w") is not null);
             play(host);
