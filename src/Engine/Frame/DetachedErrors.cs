@@ -18,7 +18,8 @@ internal static class DetachedErrors
             unobserved.SetObserved();
             foreach (var error in unobserved.Exception.Flatten().InnerExceptions)
             {
-                if (error is not OperationCanceledException)
+                // Whoever waited for a request may be gone, as when the program ends.
+                if (error is not (OperationCanceledException or HttpRequestException))
                     LogOutput.WriteException(error, "Detached operation");
             }
         };
