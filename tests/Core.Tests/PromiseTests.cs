@@ -111,6 +111,15 @@ public sealed class PromiseTests
         }
     }
 
+    [Fact]
+    public void APauseIsLeftOutIfItWasEndedDuringTheAttemptBefore()
+    {
+        Backoff pauses = new(1);
+        pauses.EndWait();
+        Assert.True(pauses.Wait(TimeSpan.FromDays(1), TimeProvider.System).IsCompleted);
+        Assert.False(pauses.Wait(TimeSpan.FromDays(1), TimeProvider.System).IsCompleted);
+    }
+
     private sealed class QueueContext : SynchronizationContext
     {
         private readonly Queue<Action> _queue = new();

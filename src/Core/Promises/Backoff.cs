@@ -14,11 +14,12 @@ public sealed class Backoff(double firstSeconds, double maxSeconds = double.Posi
         return pause;
     }
 
-    /// <summary>Waits for a pause, which <see cref="EndWait"/> can end early.</summary>
-    public Task Wait(TimeSpan pause, TimeProvider time)
+    /// <summary>Waits for a pause, which <see cref="EndWait"/> can end early. If that was called since the last one, as
+    /// during an attempt, there is no pause.</summary>
+    public async Task Wait(TimeSpan pause, TimeProvider time)
     {
+        await Task.WhenAny(Task.Delay(pause, time), _waitEnd.Task);
         _waitEnd = new();
-        return Task.WhenAny(Task.Delay(pause, time), _waitEnd.Task);
     }
 
     public void EndWait() => _waitEnd.TrySetResult();
