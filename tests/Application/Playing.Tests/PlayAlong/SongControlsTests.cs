@@ -38,6 +38,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(position, Transport.Position, 0.3f);
         // Pausing doesn't count the song again.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
+        Host.StepUntil(() => Wait(count.GetValueAsync()).Value is not null);
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
         var statistics = Host.Stage.Scenes.Find<SongPlayStatisticsBehaviour>()!;
         Wait(statistics.CountSongPlay("101"));

@@ -99,6 +99,8 @@ public sealed class SongMicrophoneTests : SongPageTest
         PageMicrophone microphone = new(Host, Player, echo: 0.7f, level: 0, seconds: 20);
         microphone.Step(120);
         Player.TogglePause();
+        microphone.Step(1);
+        Host.StepUntil(() => !Transport.IsLoading);
         microphone.Step(60 * 14);
         Assert.InRange(Transport.Position, 3, 8);
         Assert.InRange(accepted.Count, 0, 1);
