@@ -26,8 +26,8 @@ internal sealed class MediaSound : IDisposable
     private bool _isAtEnd;
     private bool _isLooping;
 
-    /// <summary>Whether the start of the next loop was already decoded when looping was turned off, and has been
-    /// dropped from the buffer.</summary>
+    /// <summary>Whether the file was already read to the end of the loop when looping was turned off. What was decoded of
+    /// the next loop has been dropped.</summary>
     private bool _isLoopCut;
     private bool _isClosed;
     private bool _hasFailed;
